@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/drawing.h"
+#include "platform/surface.h"
+
+// How windows lend their pixels to device contexts. The window layer (windows.cpp) knows which pixels of the
+// top window's surface a window may touch; the drawing layer (contexts.cpp) draws on them and adds to the
+// damage.
+
+// A context whose point (0, 0) is `origin` on the surface and that touches nothing outside `visible` (given
+// in surface positions). The program's own clip narrows it further and can't widen it. Pattern brushes are
+// aligned to the origin. The surface must outlive the context; a null surface gives a context that measures
+// and draws nothing.
+HDC openContext(Surface* surface, POINT origin, Region visible);
+void closeContext(HDC context);
+
+// The pixels that the context may touch now, relative to its origin: for DrawEdge of window borders and
+// carets too.
+Region visibleRegion(HDC context);
+
+// The picture of an icon or cursor as 0xAARRGGBB pixels, for the display.
+struct IconPicture {
+    int width = 0, height = 0, hotspotX = 0, hotspotY = 0;
+    std::vector<std::uint32_t> pixels;
+};
+IconPicture pictureOf(HICON icon);

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "platform/canvas.h"
+
+// What shows the top windows: an X11 server (x11/), or memory alone (memory.cpp) for tests and hidden runs.
+// The window layer keeps the tree, the pictures, the focus and the capture; a display only shows pictures and
+// reports what the user does.
+
+// What the window layer tells about a top window. Text is Windows-1252.
+struct TopWindow {
+    HWND window = 0;
+    HWND owner = 0; // stays below this window
+    RECT place{};   // of the client area, on the screen
+    DWORD style = 0, exStyle = 0;
+    std::string title;
+    POINT smallest{};       // the user can't make it smaller
+    bool decorated() const; // has a caption, so the window manager frames it and the user moves it
+};
+
+// What a display reports, one call an event, on the one thread, from within Display::dispatch. Points are
+// screen positions. `time` is in milliseconds.
+class DisplayListener {
+public:
+    virtual void mouseMoved(POINT screen, DWORD time) = 0;
+    virtual void buttonChanged(int button, bool down, POINT screen, DWORD time) = 0; // MK_LBUTTON, ...
+    virtual void wheelTurned(int delta, POINT screen, DWORD time) = 0;
+    // `text` are the characters that the key press gives, as Windows-1252 bytes; repeats come as presses.
+    virtual void keyChanged(int key, bool down, const std::string& text, DWORD time) = 0;
+    virtual void focusChanged(HWND topOrNone) = 0; // the user or the window manager gave or took the focus
+    virtual void placeChanged(HWND top, RECT place, bool maximized) = 0;
+    virtual void closeRequested(HWND top) = 0;
+    virtual void exposed(HWND top, RECT area) = 0; // show these pixels again
+
+protected:
+    ~DisplayListener() = default;
+};
+
+class Display {
+public:
+    virtual ~Display() = default;
+
+    // The number that the next window gets: different in all programs on one display.
+    virtual HWND newWindowNumber() = 0;
+
+    // Top windows. All calls but create name a window that was created.
+    virtual void create(const TopWindow& top) = 0;
+    virtual void change(const TopWindow& top) = 0; // title, place, style, smallest size
+    virtual void setIcon(HWND top, HICON icon) = 0;
+    virtual void show(HWND top, int how) = 0; // SW_HIDE, SW_SHOWNA, SW_SHOWNORMAL, SW_SHOWMAXIMIZED, ...
+    virtual void raise(HWND top) = 0;
+    virtual void activate(HWND top) = 0; // raise it and give it the keyboard
+    virtual void destroy(HWND top) = 0;
+
+    virtual std::unique_ptr<Surface> createSurface(int width, int height) = 0;
+    virtual void present(HWND top, Surface& surface, const Region& damage) = 0;
+
+    // The mouse
+    virtual POINT mousePosition() = 0;
+    virtual UINT keyState() = 0;                // MK_ bits as they are now
+    virtual void setCursor(HCURSOR cursor) = 0; // 0 hides it
+    virtual void grabMouse(HWND topOrNone) = 0; // all mouse input comes here, also from outside our windows
+
+    // Monitors: the first is the main one.
+    struct Monitor {
+        RECT whole, work;
+    };
+    virtual std::vector<Monitor> monitors() = 0;
+    virtual void beep() = 0;
+
+    // The event loop (loop.h): the descriptor to wait for, or -1; and the events that have arrived.
+    virtual int descriptor() = 0;
+    virtual void dispatch(DisplayListener& listener) = 0; // never waits
+    virtual void flush() = 0;
+};
+
+// The display of this process. The first use opens it: the X11 server that DISPLAY names; "memory" as the
+// value of KESTRUN_DISPLAY, or a test, gives the one in memory. Without a server the process ends with one
+// line that says so.
+Display& display();
+void setDisplay(std::unique_ptr<Display> display);
+std::unique_ptr<Display> openX11Display();

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <pixman.h>
+
+#include <span>
+#include <utility>
+
+#include "platform/types.h"
+
+// A set of pixels, kept as rectangles that don't overlap.
+class Region {
+public:
+    Region() { pixman_region32_init(&boxes); }
+    explicit Region(const RECT& area) : Region() { add(area); }
+    Region(const Region& other) : Region() { pixman_region32_copy(&boxes, &other.boxes); }
+    Region(Region&& other) noexcept : Region() { std::swap(boxes, other.boxes); }
+    Region& operator=(Region other) noexcept {
+        std::swap(boxes, other.boxes);
+        return *this;
+    }
+    ~Region() { pixman_region32_fini(&boxes); }
+
+    void add(const RECT& area) {
+        if (area.left < area.right && area.top < area.bottom)
+            pixman_region32_union_rect(&boxes, &boxes, area.left, area.top, area.right - area.left,
+                                       area.bottom - area.top);
+    }
+    void add(const Region& other) { pixman_region32_union(&boxes, &boxes, &other.boxes); }
+    void subtract(const Region& other) { pixman_region32_subtract(&boxes, &boxes, &other.boxes); }
+    void subtract(const RECT& area) { subtract(Region(area)); }
+    void intersect(const Region& other) { pixman_region32_intersect(&boxes, &boxes, &other.boxes); }
+    void intersect(const RECT& area) { intersect(Region(area)); }
+    void move(int dx, int dy) { pixman_region32_translate(&boxes, dx, dy); }
+    void clear() { pixman_region32_clear(&boxes); }
+
+    bool isEmpty() const { return !pixman_region32_not_empty(&boxes); }
+    bool contains(int x, int y) const { return pixman_region32_contains_point(&boxes, x, y, nullptr); }
+    RECT bounds() const {
+        const pixman_box32_t* box = pixman_region32_extents(&boxes);
+        return isEmpty() ? RECT{} : RECT{box->x1, box->y1, box->x2, box->y2};
+    }
+    std::span<const pixman_box32_t> rectangles() const {
+        int count = 0;
+        const pixman_box32_t* first = pixman_region32_rectangles(&boxes, &count);
+        return {first, static_cast<std::size_t>(count)};
+    }
+    const pixman_region32_t* raw() const { return &boxes; }
+
+private:
+    mutable pixman_region32_t boxes; // the library's readers take it without const
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/region.h"
+
+// The pixels of one top window or bitmap: rows from the top, one number 0x00RRGGBB a pixel. The display makes
+// those of windows, so that it can share their memory with the screen.
+class Surface {
+public:
+    Surface(int width, int height) : width(width), height(height), own(std::size_t(width) * height) {
+        pixels = own.data();
+    }
+    virtual ~Surface() = default;
+    Surface(const Surface&) = delete;
+    Surface& operator=(const Surface&) = delete;
+
+    std::uint32_t* row(int y) { return pixels + std::size_t(y) * width; }
+    const std::uint32_t* row(int y) const { return pixels + std::size_t(y) * width; }
+
+    const int width, height;
+    std::uint32_t* pixels;
+
+    Region damage; // drawn on, but not yet shown
+
+protected:
+    Surface(int width, int height, std::uint32_t* shared) : width(width), height(height), pixels(shared) {}
+
+private:
+    std::vector<std::uint32_t> own;
+};

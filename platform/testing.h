@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/types.h"
+
+// A desktop in memory that tests drive: they move the mouse, press keys, let time pass, and look at the
+// pixels. Nothing here waits: time stands still until advance() moves it.
+namespace testdesk {
+
+// Begins with an empty 1024 x 768 screen, the mouse at (0, 0), and no keys down. Every test of windows starts
+// so.
+void start();
+
+// Runs everything that is due: posted messages, input, paints, timers. `step` handles one message; the
+// default translates and dispatches it (the toolkit's tests give their own main-loop step).
+void settle();
+void setStep(std::function<void()> step); // takes one message with GetMessageA and handles it
+bool isIdle();                            // GetMessageA would wait
+
+// Time: timers fire on the way, in order.
+void advance(int milliseconds);
+
+// Input, as the user makes it. Each call settles.
+void moveMouse(int x, int y);
+void press(UINT button = 1); // MK_LBUTTON
+void release(UINT button = 1);
+void click(int x, int y, UINT button = 1);
+void doubleClick(int x, int y);
+void turnWheel(int delta);
+void keyDown(int key); // a second one without keyUp is a repeat
+void keyUp(int key);
+void stroke(int key, bool shift = false, bool control = false, bool alt = false);
+void type(const std::string& text); // each character as the key press that makes it
+
+// The window manager's part
+void closeWindow(HWND top);
+void resizeWindow(HWND top, RECT place);
+
+// Runs inside the next menu that is being tracked, once it is shown: drive it with the mouse and keys, or
+// choose.
+void whenMenuOpens(std::function<void()> drive);
+void chooseMenuItem(int id); // 0 dismisses the menu
+
+// The next call of the named function fails once with this error.
+void failNext(const std::string& function, DWORD error = ERROR_NOT_ENOUGH_MEMORY);
+bool takeFailure(const char* function); // asked by the platform's own code
+
+void setSysColor(int index, COLORREF color); // and tells the windows
+
+// Pixels as 0x00RRGGBB
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<std::uint32_t> pixels;
+    std::uint32_t at(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
+    void save(const std::string& pngPath) const;
+};
+Picture screen();            // all windows as they lie on each other
+Picture window(HWND window); // one window's client area, with its children
+
+} // namespace testdesk
