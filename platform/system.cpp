@@ -1,0 +1,136 @@
+#include "platform/system.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <poll.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <utility>
+
+#include "platform/testing.h"
+
+namespace {
+
+BOOL succeeded(bool good) {
+    if (!good) SetLastError(toErrorNumber(errno));
+    return good;
+}
+
+// Waits where the file takes no more at the moment, and goes on after an interrupt.
+bool writeAll(int file, const char* data, size_t size) {
+    while (size > 0) {
+        ssize_t count = write(file, data, size);
+        if (count >= 0) {
+            data += count;
+            size -= count;
+        } else if (errno == EAGAIN) {
+            pollfd wait{file, POLLOUT, 0};
+            poll(&wait, 1, -1);
+        } else if (errno != EINTR) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void flushToDisk(const char* path) {
+    int file = open(path, O_RDONLY | O_CLOEXEC);
+    if (file < 0) return;
+    fsync(file);
+    close(file);
+}
+
+// Between two file systems: the copy grows beside the target and takes its place when it is whole.
+bool moveByCopy(const char* from, const char* to) {
+    namespace fs = std::filesystem;
+    std::string copy = std::string(to) + ".new";
+    std::error_code error, ignored;
+    if (fs::copy_file(from, copy, fs::copy_options::overwrite_existing, error)) {
+        flushToDisk(copy.c_str());
+        fs::rename(copy, to, error);
+    }
+    fs::remove(error ? copy : from, ignored);
+    errno = error.value();
+    return !error;
+}
+
+} // namespace
+
+DWORD toErrorNumber(int systemError) {
+    static constexpr std::pair<int, DWORD> numbers[] = {{ENOENT, ERROR_FILE_NOT_FOUND},
+                                                        {ENOTDIR, 3},
+                                                        {EACCES, ERROR_ACCESS_DENIED},
+                                                        {EBADF, ERROR_INVALID_HANDLE},
+                                                        {EXDEV, 17},
+                                                        {EPIPE, 109},
+                                                        {ENOSPC, 112},
+                                                        {EEXIST, 183},
+                                                        {ENAMETOOLONG, 206}};
+    for (auto [error, number] : numbers)
+        if (error == systemError) return number;
+    return 31; // a device does not work
+}
+
+// A console that has gone away is an error of the write, not the end of the process.
+HANDLE GetStdHandle(int which) {
+    signal(SIGPIPE, SIG_IGN);
+    if (which == STD_OUTPUT_HANDLE) return STDOUT_FILENO;
+    if (which == STD_ERROR_HANDLE) return STDERR_FILENO;
+    SetLastError(ERROR_INVALID_HANDLE);
+    return 0;
+}
+
+BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void*) {
+    *written = 0;
+    if (testdesk::takeFailure("WriteFile")) return false;
+    if (!succeeded(writeAll(static_cast<int>(file), static_cast<const char*>(data), size))) return false;
+    *written = size;
+    return true;
+}
+
+std::string getApplicationDataFolder() {
+    const char* configured = getenv("XDG_CONFIG_HOME");
+    const char* home = getenv("HOME");
+    std::string folder =
+        configured && *configured == '/' ? configured : std::string(home ? home : "") + "/.config";
+    mkdir(folder.c_str(), 0700);
+    return folder;
+}
+
+BOOL CreateDirectoryA(const char* path, void*) { return succeeded(mkdir(path, 0777) == 0); }
+
+DWORD GetFileAttributesA(const char* path) {
+    struct stat found;
+    if (!succeeded(stat(path, &found) == 0)) return INVALID_FILE_ATTRIBUTES;
+    return S_ISDIR(found.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : FILE_ATTRIBUTE_NORMAL;
+}
+
+UINT GetTempFileNameA(const char* folder, const char* prefix, UINT, char* path) {
+    if (testdesk::takeFailure("GetTempFileNameA")) return 0;
+    if (snprintf(path, MAX_PATH, "%s/%.3sXXXXXX.tmp", folder, prefix) >= MAX_PATH) {
+        SetLastError(toErrorNumber(ENAMETOOLONG));
+        return 0;
+    }
+    int file = mkostemps(path, 4, O_CLOEXEC);
+    if (!succeeded(file >= 0)) return 0;
+    close(file);
+    return 1;
+}
+
+BOOL MoveFileExA(const char* from, const char* to, DWORD flags) {
+    if (testdesk::takeFailure("MoveFileExA")) return false;
+    if (!(flags & MOVEFILE_REPLACE_EXISTING) && access(to, F_OK) == 0) {
+        SetLastError(toErrorNumber(EEXIST));
+        return false;
+    }
+    flushToDisk(from);
+    if (rename(from, to) == 0) return true;
+    return succeeded(errno == EXDEV && (flags & MOVEFILE_COPY_ALLOWED) && moveByCopy(from, to));
+}
+
+BOOL DeleteFileA(const char* path) { return succeeded(unlink(path) == 0); }
