@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/ieventsource.h"
+#include "base/string.h"
+
+// Knows one kind of field value: its text, which texts it takes, and how values order and group. The value
+// belongs to the caller, who passes its address; what lies there is the kind's own affair. A text goes
+// through isValid before it goes to parse, and a refused text is explained with describe.
+class IConvertor : public virtual IBase {
+public:
+    static constexpr unsigned castId = 210;
+
+    void* cast(unsigned id) override { return id == castId ? this : nullptr; }
+
+    virtual string toString(const void* value) = 0;
+    virtual bool parse(void* value, const string& text) = 0;
+    virtual bool isValid(const string& text) = 0;
+
+    virtual bool isSet(const void* value) = 0;
+    virtual bool hasOptValue(const void*) { return false; } // whether an optional field counts as absent
+    virtual string getTooltip(const string&) { return {}; } // for a text that is being edited
+    virtual void clear(void* value) = 0;
+    virtual void setNoValue(void* value) { clear(value); }
+    virtual string describe() = 0; // what a text must be: "Error in Name - " + describe() + " expected!"
+
+    // Announces that the text has changed although the value has not; null when that never happens.
+    virtual IEventSource* getEventSource() = 0;
+
+    virtual bool less(const void* a, const void* b) = 0;
+    virtual int getCategory(const void*) { return -1; } // -1: this kind has none
+    virtual string getCategoryName(const void* value) { return toString(value); }
+    virtual unsigned getAttrs(const void*) { return 0; } // 1 bold, 2 italic
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/ievent.h"
+#include "base/ieventsource.h"
+#include "base/string.h"
+#include "base/vector.h"
+
+// The named values behind a choice. The list may change while a window shows it: its event source then sends
+// an IEnumEvent.
+class IEnum : public virtual IBase {
+public:
+    static constexpr unsigned castId = 200;
+
+    virtual void
+    values(vector<unsigned>& out) = 0; // in the order in which people see them; `out` comes empty
+    // Whether the value has a name. `out` may be null, and is left alone when there is none.
+    virtual bool name(unsigned value, string* out) = 0;
+    virtual string tooltip(unsigned) { return {}; }
+    virtual unsigned attrs(unsigned) { return 0; }             // 1 bold, 2 italic
+    virtual IEventSource* getEventSource() { return nullptr; } // null: the list never changes
+};
+
+class IEnumEvent : public IEvent {
+public:
+    enum EventType : unsigned {
+        Added,
+        Changed,
+        Removed,
+        Moved,
+        Settled, // the whole list may have changed: read it again
+        Failed,
+    };
+
+    virtual EventType getType() const = 0;
+    virtual unsigned getValue() const = 0; // 0xFFFFFFFF when no single value is meant
+    virtual bool isMore() const = 0;       // further events of the same change follow
+};
+
+IEnumEvent* createEnumEvent(IEnumEvent::EventType type, unsigned value, bool more = false);

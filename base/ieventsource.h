@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/ibase.h"
+
+class EventListener;
+
+// Something that changes and says so. Whoever adds a listener keeps the source until the listener is removed.
+class IEventSource : public virtual IBase {
+public:
+    virtual void addListener(EventListener* listener) = 0;
+    virtual void removeListener(EventListener* listener) = 0;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+// Two numbers that make one value: the bounds of a range, an address and its mask, a date and its time of
+// day, the members of a set and what it leaves out.
+struct NumberPair {
+    unsigned first = 0;
+    unsigned second = 0;
+
+    friend bool operator==(const NumberPair&, const NumberPair&) = default;
+    friend auto operator<=>(const NumberPair&, const NumberPair&) = default;
+};

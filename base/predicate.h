@@ -1,0 +1,10 @@
+#pragma once
+
+// A yes-or-no question about one value, or about the state of the program when the value is null. Nobody
+// counts a predicate: those of the declarations live as long as the process.
+class Predicate {
+public:
+    virtual ~Predicate() = default;
+
+    virtual bool test(const void* value) = 0;
+};
