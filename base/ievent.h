@@ -2,5 +2,5 @@
 
 #include "base/ibase.h"
 
-// What listeners are told. Each kind of event is an interface of its own, derived from this one.
+// What a listener is told. Each kind of event is an interface derived from this one.
 class IEvent : public virtual IBase {};

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <concepts>
+#include <type_traits>
+
+#include "base/check.h"
+#include "base/ievent.h"
+#include "base/reference.h"
+
+// Every callback of the client. The call may destroy the listener, the window or the object it came from:
+// whoever calls holds what it touches afterwards.
+class EventListener : public virtual IBase {
+public:
+    virtual void onEvent(IEvent* event) = 0;
+};
+
+// The binders below make a listener (count 0) that calls a member function or a plain one. Its parameter is
+// the event: IEvent*, or the one kind of event that will ever come. Two calls make two listeners, so whoever
+// removes a listener keeps the pointer.
+
+namespace binding {
+
+template<class Call> class BoundListener : public EventListener {
+public:
+    explicit BoundListener(Call call) : call(call) {}
+    void onEvent(IEvent* event) override { call(event); }
+
+private:
+    Call call;
+};
+
+template<class Event> Event* expect(IEvent* event) {
+    if constexpr (std::same_as<Event, IEvent>) {
+        return event;
+    } else {
+        auto* expected = dynamic_cast<Event*>(event);
+        check(expected || !event);
+        return expected;
+    }
+}
+
+} // namespace binding
+
+// The object must outlive every call.
+template<class T, class Declaring, class Event>
+EventListener* bindMember(T* object, void (Declaring::*method)(Event*)) {
+    return new binding::BoundListener(
+        [=](IEvent* event) { (object->*method)(binding::expect<Event>(event)); });
+}
+
+// As above, and hands the member function one thing more, which the listener keeps alive.
+template<class T, class Declaring, class Event, class Argument>
+EventListener* bindMember(T* object, void (Declaring::*method)(Event*, Argument*),
+                          std::type_identity_t<Argument>* argument) {
+    return new binding::BoundListener([object, method, kept = Reference<Argument>(argument)](IEvent* event) {
+        const Reference<Argument> used = kept; // the call may destroy the listener
+        (object->*method)(binding::expect<Event>(event), used);
+    });
+}
+
+// Keeps the object alive as long as the listener.
+template<class T, class Declaring, class Event>
+EventListener* bindCounted(T* object, void (Declaring::*method)(Event*)) {
+    return new binding::BoundListener([kept = Reference<T>(object), method](IEvent* event) {
+        (kept.get()->*method)(binding::expect<Event>(event));
+    });
+}
+
+template<class Event> EventListener* bindFunction(void (*function)(Event*)) {
+    return new binding::BoundListener([=](IEvent* event) { function(binding::expect<Event>(event)); });
+}
+
+template<std::invocable<IEvent*> Function> EventListener* bindFunction(Function function) {
+    return new binding::BoundListener(function);
+}
