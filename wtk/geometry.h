@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/types.h"
+
+// Positions, sizes, margins and colours. They carry no coordinate system, and a Rect's right and bottom edge
+// lie outside. Point, Rect and Color go to the platform's calls as they are.
+
+struct Point : POINT {
+    Point() : POINT{0, 0} {}
+    Point(int x, int y) : POINT{x, y} {}
+    Point(const POINT& point) : POINT(point) {}
+    explicit Point(long packed); // the mouse position of a message: two signed halves
+
+    bool operator==(const Point& other) const { return x == other.x && y == other.y; }
+    Point operator+(const Point& other) const { return {x + other.x, y + other.y}; }
+    Point operator-(const Point& other) const { return {x - other.x, y - other.y}; }
+};
+
+struct Insets {
+    int left = 0, top = 0, right = 0, bottom = 0;
+};
+
+struct Rect : RECT {
+    Rect() : RECT{0, 0, 0, 0} {}
+    Rect(int left, int top, int right, int bottom) : RECT{left, top, right, bottom} {}
+    Rect(const Point& corner, const Point& size)
+        : RECT{corner.x, corner.y, corner.x + size.x, corner.y + size.y} {}
+    Rect(const RECT& rect) : RECT(rect) {}
+
+    int width() const { return right - left; }
+    int height() const { return bottom - top; }
+    Point corner() const { return {left, top}; }
+    Point size() const { return {width(), height()}; }
+    bool includes(const Point& point) const;
+    bool operator==(const Rect& other) const;
+
+    // Both answer the rectangle itself.
+    Rect& extend(const Insets& margins);
+    Rect& narrow(const Insets& margins);
+    void moveBy(int dx, int dy);
+
+    Rect intersect(const Rect& other) const; // all 0 when they don't overlap
+    Rect join(const Rect& other) const;      // a rectangle without area doesn't count
+    Rect scale(const Point& factor) const;
+};
+
+struct Color {
+    Color() = default;
+    explicit Color(COLORREF value) : value(value) {}
+    Color(int red, int green, int blue); // the low 8 bits of each
+
+    // Below 100 darker, above it lighter, up to 200: white.
+    Color brightness(int percent) const;
+    bool operator==(const Color& other) const = default;
+
+    COLORREF value = 0;
+};
+
+// What the desktop's scheme has for an index (COLOR_BTNFACE, ...) at this moment.
+struct SysColor : Color {
+    explicit SysColor(int index);
+};

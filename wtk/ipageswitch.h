@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/ibase.h"
+
+// What the keyboard needs of a pane with tabs.
+class IPageSwitch : public virtual IBase {
+public:
+    static constexpr unsigned castId = 203;
+
+    virtual void selectNextTab(bool forward) = 0; // around the ends, past disabled tabs
+};
