@@ -1,0 +1,216 @@
+#pragma once
+
+#include <cstddef>
+#include <iterator>
+#include <utility>
+
+// A red-black tree's links and balance; it knows nothing of values. The header stands behind the last node:
+// its parent is the root, its children are the first and the last node (itself when the tree is empty).
+class tree_base {
+public:
+    enum Side { left, right };
+    struct Node {
+        Node* parent;
+        Node* child[2];
+        bool red;
+    };
+
+    tree_base() { reset(); }
+    tree_base(const tree_base&) = delete;
+    tree_base& operator=(const tree_base&) = delete;
+
+    unsigned size() const { return nodes; }
+    bool empty() const { return nodes == 0; }
+    void swap(tree_base& other) noexcept;
+
+    static Node* next(Node* node);
+    static Node* prev(Node* node);
+
+protected:
+    void reset();
+    Node* insertNode(Node* parent, Side side, Node* node);
+    void unlink(Node* node);
+    void takeOver(Node* root, unsigned count); // a whole built tree
+
+    Node header;
+
+private:
+    void replaceChild(Node* old, Node* replacement);
+    void rotate(Node* node, Side side);
+    void balanceAfterErase(Node* node, Node* parent);
+
+    unsigned nodes;
+};
+
+// The sorted values of a map or set (map.h). They never move: a position stays good until its own value is
+// erased. Two keys are equal when neither comes before the other. A tree points into itself, so it can't lie
+// in a vector.
+template<class K, class Value> class tree : public tree_base {
+    struct ValueNode : Node {
+        template<class... Arguments>
+        explicit ValueNode(Arguments&&... arguments) : value(std::forward<Arguments>(arguments)...) {}
+        Value value;
+    };
+
+    template<class Seen> class Position {
+    public:
+        using iterator_category = std::bidirectional_iterator_tag;
+        using value_type = Value;
+        using difference_type = std::ptrdiff_t;
+        using pointer = Seen*;
+        using reference = Seen&;
+
+        Position() = default;
+        Position(const Node* node) : node(const_cast<Node*>(node)) {}
+        operator Position<const Seen>() const { return node; }
+        Seen& operator*() const { return static_cast<ValueNode*>(node)->value; }
+        Seen* operator->() const { return &**this; }
+        Position& operator++() { return *this = next(node); }
+        Position& operator--() { return *this = prev(node); }
+        Position operator++(int) { return std::exchange(node, next(node)); }
+        Position operator--(int) { return std::exchange(node, prev(node)); }
+        bool operator==(const Position& other) const { return node == other.node; }
+
+    private:
+        friend tree;
+        Node* node = nullptr;
+    };
+
+public:
+    using value_type = Value;
+    using iterator = Position<Value>;
+    using const_iterator = Position<const Value>;
+
+    tree() = default;
+    tree(const tree& other) { assign(other); }
+    tree(tree&& other) noexcept { swap(other); }
+    ~tree() { destroy(header.parent); }
+    tree& operator=(const tree& other) {
+        assign(other);
+        return *this;
+    }
+    tree& operator=(tree&& other) noexcept {
+        swap(other);
+        return *this;
+    }
+    void assign(const tree& other) {
+        if (this == &other) return;
+        clear();
+        takeOver(copy(other.header.parent, &header), other.size());
+    }
+
+    iterator begin() { return header.child[left]; }
+    iterator end() { return &header; }
+    const_iterator begin() const { return header.child[left]; }
+    const_iterator end() const { return &header; }
+
+    iterator find(const K& key) { return findNode(key); }
+    const_iterator find(const K& key) const { return findNode(key); }
+    // The first that does not come before the key, and the first that comes after it.
+    iterator lowerBound(const K& key) { return descend(Before(key)).following; }
+    const_iterator lowerBound(const K& key) const { return descend(Before(key)).following; }
+    iterator upperBound(const K& key) { return descend(NotAfter(key)).following; }
+    const_iterator upperBound(const K& key) const { return descend(NotAfter(key)).following; }
+    unsigned count(const K& key) const { return std::distance(lowerBound(key), upperBound(key)); }
+
+    // Answers where the key stands, and whether it is new; a value that was there stays.
+    std::pair<iterator, bool> insertUnique(const Value& value) { return insertNew(keyOf(value), value); }
+    // The new value stands behind all that have an equal key.
+    iterator insertEqual(const Value& value) {
+        const Place place = descend(NotAfter(keyOf(value)));
+        return insertNode(place.parent, place.side, new ValueNode(value));
+    }
+
+    // The first two answer the following position, the last how many went (the first with that key, or none).
+    iterator erase(const_iterator position) {
+        Node* following = next(position.node);
+        unlink(position.node);
+        delete static_cast<ValueNode*>(position.node);
+        return following;
+    }
+    iterator erase(const_iterator from, const_iterator to) {
+        while (from != to) from = erase(from);
+        return to.node;
+    }
+    unsigned erase(const K& key) {
+        const iterator found = find(key);
+        if (found == end()) return 0;
+        erase(found);
+        return 1;
+    }
+    void clear() {
+        Node* root = header.parent;
+        reset();
+        destroy(root);
+    }
+
+protected:
+    // Builds the value from the arguments, but only when the key is new.
+    template<class... Arguments> std::pair<iterator, bool> insertNew(const K& key, Arguments&&... arguments) {
+        const Place place = descend(Before(key));
+        if (place.following != &header && !(key < keyAt(place.following))) return {place.following, false};
+        return {insertNode(place.parent, place.side, new ValueNode(std::forward<Arguments>(arguments)...)),
+                true};
+    }
+
+private:
+    struct Place {
+        const Node* following;
+        Node* parent;
+        Side side;
+    };
+    struct Before {
+        explicit Before(const K& key) : key(key) {}
+        bool operator()(const K& other) const { return other < key; }
+        const K& key;
+    };
+    struct NotAfter {
+        explicit NotAfter(const K& key) : key(key) {}
+        bool operator()(const K& other) const { return !(key < other); }
+        const K& key;
+    };
+
+    static const K& keyOf(const Value& value) {
+        if constexpr (std::is_same_v<std::remove_const_t<Value>, K>)
+            return value;
+        else
+            return value.key;
+    }
+    static const K& keyAt(const Node* node) { return keyOf(static_cast<const ValueNode*>(node)->value); }
+
+    // The place behind all the keys for which the test holds.
+    template<class Test> Place descend(Test isBehind) const {
+        Place place{&header, const_cast<Node*>(&header), left};
+        for (Node* node = header.parent; node; node = node->child[place.side]) {
+            place.parent = node;
+            place.side = isBehind(keyAt(node)) ? right : left;
+            if (place.side == left) place.following = node;
+        }
+        return place;
+    }
+    const Node* findNode(const K& key) const {
+        const Node* node = descend(Before(key)).following;
+        return node != &header && key < keyAt(node) ? &header : node;
+    }
+
+    // Both go down the left side in a loop, so they recurse no deeper than the tree is high.
+    static Node* copy(const Node* from, Node* parent) {
+        Node* top = nullptr;
+        for (Node** link = &top; from; from = from->child[left]) {
+            Node* node = *link = new ValueNode(static_cast<const ValueNode*>(from)->value);
+            node->parent = parent;
+            node->red = from->red;
+            node->child[left] = nullptr;
+            node->child[right] = copy(from->child[right], node);
+            parent = node;
+            link = &node->child[left];
+        }
+        return top;
+    }
+    static void destroy(Node* node) {
+        while (node) {
+            destroy(node->child[right]);
+            delete static_cast<ValueNode*>(std::exchange(node, node->child[left]));
+        }
+    }
+};
