@@ -18,6 +18,9 @@ void closeContext(HDC context);
 // carets too.
 Region visibleRegion(HDC context);
 
+// For tests, and for a desktop that changes its colours: the caller tells the windows.
+void changeSysColor(int index, COLORREF color);
+
 // The picture of an icon or cursor as 0xAARRGGBB pixels, for the display.
 struct IconPicture {
     int width = 0, height = 0, hotspotX = 0, hotspotY = 0;

@@ -35,6 +35,8 @@ public:
 
     bool isEmpty() const { return !pixman_region32_not_empty(&boxes); }
     bool contains(int x, int y) const { return pixman_region32_contains_point(&boxes, x, y, nullptr); }
+    bool covers(const RECT& area) const { return overlap(area) == PIXMAN_REGION_IN; }
+    bool touches(const RECT& area) const { return overlap(area) != PIXMAN_REGION_OUT; }
     RECT bounds() const {
         const pixman_box32_t* box = pixman_region32_extents(&boxes);
         return isEmpty() ? RECT{} : RECT{box->x1, box->y1, box->x2, box->y2};
@@ -47,5 +49,11 @@ public:
     const pixman_region32_t* raw() const { return &boxes; }
 
 private:
+    pixman_region_overlap_t overlap(const RECT& area) const {
+        pixman_box32_t box{area.left, area.top, area.right, area.bottom};
+        if (box.x1 >= box.x2 || box.y1 >= box.y2) return PIXMAN_REGION_OUT;
+        return pixman_region32_contains_rectangle(&boxes, &box);
+    }
+
     mutable pixman_region32_t boxes; // the library's readers take it without const
 };

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <tuple>
+
+#include "platform/drawing/objects.h"
+
+// A device context. Callers draw at logical points; "pixel" positions are those of the surface.
+class Context {
+public:
+    // A window's context, or one that only measures (null surface).
+    Context(Surface* surface, POINT origin, Region visible);
+    // A context in memory: it draws on the bitmap that is selected.
+    Context();
+    ~Context();
+
+    bool inMemory() const { return memory; }
+
+    // Objects
+
+    template<class Kind> struct Selected {
+        HGDIOBJ handle = 0;
+        std::shared_ptr<Kind> object;
+    };
+    template<class Kind> Selected<Kind>& selected() { return std::get<Selected<Kind>>(objects); }
+    template<class Kind> Kind& get() { return *selected<Kind>().object; }
+    void bitmapChanged(); // draw on the bitmap that is selected now
+
+    int mix = R2_COPYPEN;
+    int backgroundMode = OPAQUE;
+    std::uint32_t background = 0xFFFFFF, textColor = 0;
+    POINT pen{}; // where the next line starts
+
+    // Positions
+
+    void moveWindowOrigin(int dx, int dy, POINT* previous);
+    void moveViewportOrigin(int dx, int dy, POINT* previous);
+    POINT toPixels(int x, int y) const { return {x + shift.x, y + shift.y}; }
+    RECT toPixels(const RECT& area) const;
+    RECT toLogical(const RECT& pixels) const;
+    POINT patternOrigin() const { return shift; } // follows the window, also in a partial copy of it
+
+    // Clipping
+
+    void setClip(std::optional<Region> pixels);
+    const Region& touchable() const { return allowed; }
+    Region programClip() const { return clip ? *clip : visible; }
+    Region visibleFromOrigin() const;
+
+    // Pixels
+
+    // Calls run(first pixel, x, y, count) for each row of the area that may be touched, all in surface
+    // positions.
+    template<class Run> void paint(const RECT& pixels, Run run) {
+        if (!surface) return;
+        for (const pixman_box32_t& box : allowed.rectangles()) {
+            RECT part{std::max(box.x1, pixels.left), std::max(box.y1, pixels.top),
+                      std::min(box.x2, pixels.right), std::min(box.y2, pixels.bottom)};
+            if (part.left >= part.right || part.top >= part.bottom) continue;
+            for (int y = part.top; y < part.bottom; ++y)
+                run(surface->row(y) + part.left, part.left, y, part.right - part.left);
+            if (!memory && !surface->damage.covers(part)) surface->damage.add(part);
+        }
+    }
+    void fill(const RECT& pixels, std::uint32_t color);
+    void fill(const RECT& pixels, const Brush& brush);
+
+    Surface* surface = nullptr;
+
+private:
+    void narrow();
+
+    const bool memory;
+    POINT origin{}, windowOrigin{}, viewportOrigin{};
+    POINT shift{};  // from logical to surface positions
+    Region visible; // what the window or the bitmap allows
+    std::optional<Region> clip;
+    Region allowed; // both
+    std::tuple<Selected<Pen>, Selected<Brush>, Selected<Font>, Selected<Bitmap>> objects;
+};
+
+// Null, with the error number set, when there is none.
+Context* findContext(HDC handle);

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <variant>
+
+#include "platform/drawing.h"
+#include "platform/surface.h"
+
+// What device contexts draw with. A context shares the objects that are selected into it: one that is deleted
+// meanwhile still draws until it is replaced.
+
+struct Pen {
+    std::uint32_t color = 0;
+};
+
+struct Brush {
+    std::uint32_t color = 0;
+    std::shared_ptr<const Surface> pattern; // null: all one colour
+};
+
+constexpr std::uint32_t patternGap = 0xFF000000; // shows the context's background
+
+struct Bitmap {
+    Bitmap(int width, int height) : picture(std::make_shared<Surface>(width, height)) {}
+
+    std::shared_ptr<Surface> picture;
+    HDC holder = 0; // a bitmap can be in one context at a time
+};
+
+class Font; // fonts.h
+
+template<class... Kinds> using OneOf = std::variant<std::shared_ptr<Kinds>...>;
+using DrawingObject = OneOf<Pen, Brush, Font, Bitmap>;
+
+// Null, with the error number set, when there is none.
+DrawingObject* findObject(HGDIOBJ handle);
+HGDIOBJ addObject(DrawingObject object);
+
+template<class Kind> std::shared_ptr<Kind> findObject(HGDIOBJ handle) {
+    DrawingObject* object = findObject(handle);
+    if (object && std::holds_alternative<std::shared_ptr<Kind>>(*object))
+        return std::get<std::shared_ptr<Kind>>(*object);
+    SetLastError(ERROR_INVALID_HANDLE);
+    return nullptr;
+}
+
+// Objects that every context starts with
+constexpr int WHITE_BRUSH = 0, BLACK_PEN = 7, SMALLEST_BITMAP = -1;
+
+constexpr std::uint32_t pixelOf(COLORREF color) {
+    return (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
+}
+constexpr COLORREF colorOf(std::uint32_t pixel) { return pixelOf(pixel); } // both only swap red and blue
