@@ -10,7 +10,7 @@
 
 // Watches a descriptor until removed. `events` and the callback's argument are poll()'s bits.
 // Level-triggered: the callback runs again as long as the descriptor stays ready, so change the bits when
-// nothing more is wanted.
+// nothing more is wanted. Watching again replaces bits and callback.
 void watchDescriptor(int descriptor, short events, std::function<void(short ready)> callback);
 void unwatchDescriptor(int descriptor);
 
@@ -20,7 +20,11 @@ void runInLoop(std::function<void()> callback);
 // Removes posted messages that nobody has taken yet (a cancelled look-up leaves none behind).
 void removePosted(HWND window, UINT message, WPARAM wParam);
 
+// Waits until a callback ran, at most so long (0: only looks, -1: for ever). For the message queue alone.
+void waitForCallbacks(int milliseconds);
+
 // Milliseconds since some start; GetTickCount() is its low half. In tests the clock stands still until they
 // move it.
 std::uint64_t monotonicMilliseconds();
 void holdClock(std::uint64_t milliseconds);
+bool isClockHeld();

@@ -23,6 +23,9 @@ bool isIdle();                            // GetMessageA would wait
 // Time: timers fire on the way, in order.
 void advance(int milliseconds);
 
+// Lets sockets and threads work in real time until the condition holds; false when it took too long.
+bool waitUntil(const std::function<bool()>& condition, int milliseconds = 5000);
+
 // Input, as the user makes it. Each call settles.
 void moveMouse(int x, int y);
 void press(UINT button = 1); // MK_LBUTTON

@@ -27,4 +27,6 @@ std::uint64_t monotonicMilliseconds() {
 
 void holdClock(std::uint64_t milliseconds) { heldClock = milliseconds; }
 
+bool isClockHeld() { return heldClock.has_value(); }
+
 DWORD GetTickCount() { return static_cast<DWORD>(monotonicMilliseconds()); }

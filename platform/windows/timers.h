@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/desktop.h"
+
+// Timers wait here until the message queue has nothing else to hand out. One that is late fires once.
+
+struct DueTimer {
+    HWND window;
+    UINT id;
+};
+
+std::optional<DueTimer> takeDueTimer();
+std::optional<std::uint64_t> nextTimerTime(); // when the next one is due
