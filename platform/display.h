@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/canvas.h"
+#include "platform/otherprograms.h"
 
 // What shows the top windows: an X11 server (x11/), or memory alone (memory.cpp) for tests and hidden runs.
 // The window layer keeps the tree, the pictures, the focus and the capture; a display only shows pictures and
@@ -71,7 +72,11 @@ public:
     virtual std::vector<Monitor> monitors() = 0;
     virtual void beep() = 0;
 
-    // The event loop (loop.h): the descriptor to wait for, or -1; and the events that have arrived.
+    // By default there are none.
+    virtual OtherPrograms& otherPrograms();
+
+    // The event loop (loop.h): the descriptor to wait for, or -1; and the events that have arrived. Dispatch
+    // before each wait: an event may have come with an answer, and the descriptor then stays silent.
     virtual int descriptor() = 0;
     virtual void dispatch(DisplayListener& listener) = 0; // never waits
     virtual void flush() = 0;

@@ -1,0 +1,6 @@
+#include "platform/display.h"
+
+OtherPrograms& Display::otherPrograms() {
+    static auto* nobody = new OtherPrograms;
+    return *nobody;
+}
