@@ -1,0 +1,99 @@
+#pragma once
+
+#include "base/ip6address.h"
+#include "base/string.h"
+
+// The numbers that the client and the router agree on: fields, commands, statuses and errors. Their names in
+// the log are in protocol.cpp.
+
+constexpr unsigned noID = 0xffffffff; // no object, no command, no number; also the end of a handler path
+
+enum : unsigned {
+    // Routing and requests
+    SYS_TO = 0xff0001,       // u32 array: the way that is left to go
+    SYS_FROM = 0xff0002,     // u32 array: the way back
+    SYS_TYPE = 0xff0003,     // u32
+    SYS_STATUS = 0xff0004,   // u32
+    SYS_REPLYEXP = 0xff0005, // bool: the sender waits for a reply
+    SYS_REQID = 0xff0006,    // u32, copied into the reply
+    SYS_CMD = 0xff0007,      // u32
+    SYS_ERRNO = 0xff0008,    // u32
+    SYS_ERRSTR = 0xff0009,   // string
+
+    // Objects
+    STD_ID = 0xfe0001,       // u32
+    STD_OBJS = 0xfe0002,     // message array
+    STD_GETALLID = 0xfe0003, // u32: there are more pages; sent back for the next one
+    STD_NEXTID = 0xfe0005,   // u32: the object before which this one comes; missing for the last
+    STD_DYNAMIC = 0xfe0007,  // bool
+    STD_INACTIVE = 0xfe0008, // bool
+    STD_DESCR = 0xfe0009,    // string
+    STD_DISABLED = 0xfe000a, // bool
+    STD_FINISHED = 0xfe000b, // bool
+    STD_DETAILS = 0xfe000c,  // u32: which details a request asks for
+    STD_STEP = 0xfe000e,     // u32: a step of a setup
+    STD_VALUES = 0xfe000f,   // message: what a setup has gathered
+    STD_DEAD = 0xfe0013,     // u32: not 0 when the object is gone
+    STD_NEXTPAGE = 0xfe0015, // message: sent back as it is for the next page
+    STD_FILTERS = 0xfe0016,  // message array
+    STD_LIMIT = 0xfe0018,    // u32: refuse to list more objects than this
+    STD_TOTAL = 0xfe0019,    // u32: how many objects the router has
+};
+
+enum : unsigned { TYPE_REQUEST = 1, TYPE_REPLY = 2 };
+enum : unsigned { STATUS_OK = 1, STATUS_ERROR = 2 };
+
+enum : unsigned {
+    CMD_NOOP = 0xfe0000,
+    CMD_GETPOLICIES = 0xfe0001,
+    CMD_GETOBJ = 0xfe0002,
+    CMD_SETOBJ = 0xfe0003,
+    CMD_GETALL = 0xfe0004,
+    CMD_ADDOBJ = 0xfe0005,
+    CMD_REMOVEOBJ = 0xfe0006,
+    CMD_MOVEOBJ = 0xfe0007,
+    CMD_SETUP = 0xfe0008,
+    CMD_NOTIFY = 0xfe000b,
+    CMD_GET = 0xfe000d,
+    CMD_SET = 0xfe000e,
+    CMD_START = 0xfe000f,
+    CMD_POLL = 0xfe0010,
+    CMD_CANCEL = 0xfe0011,
+    CMD_SUBSCRIBE = 0xfe0012,
+    CMD_UNSUBSCRIBE = 0xfe0013,
+    CMD_RESET = 0xfe0016,
+};
+
+enum : unsigned {
+    ERROR_OK = 0,
+    ERROR_UNKNOWN = 0xfe0001,
+    ERROR_BRKPATH = 0xfe0002,
+    ERROR_NOTIMP = 0xfe0003,
+    ERROR_UNKNOWNID = 0xfe0004,
+    ERROR_MISSING = 0xfe0005,
+    ERROR_FAILED = 0xfe0006,
+    ERROR_EXISTS = 0xfe0007,
+    ERROR_WRONGSTEP = 0xfe0008, // the values of a setup's step are refused; the setup goes on
+    ERROR_NOTALLOWED = 0xfe0009,
+    ERROR_TOOBIG = 0xfe000a,
+    ERROR_UNKNOWNNEXTID = 0xfe000b,
+    ERROR_BUSY = 0xfe000c,
+    ERROR_TIMEOUT = 0xfe000d,
+    ERROR_TOOMANY = 0xfe000e, // more objects than the limit allows
+};
+
+namespace nv {
+
+// The name of a field, whatever its type. An unknown field's name lies in a buffer that the next call reuses.
+const char* idName(unsigned tag);
+
+// The name of a value of SYS_TYPE, SYS_STATUS, SYS_CMD or SYS_ERRNO, or null.
+const char* valueName(unsigned tag, unsigned value);
+
+// The name of the router's handler with the given number, or null. Its own number 0 has an empty name.
+const char* handlerName(unsigned number);
+
+// 16 bytes as lower-case pairs with colons between them.
+string hexText(const IP6Address& address);
+
+} // namespace nv
