@@ -1,11 +1,11 @@
 #include "base/check.h"
 
-#include <cstdio>
 #include <cstdlib>
+
+#include "base/log.h"
 
 void check(bool holds, std::source_location place) {
     if (holds) return;
-    std::printf("ASSERT in %s:%u\n", place.file_name(), static_cast<unsigned>(place.line()));
-    std::fflush(stdout);
+    cout << "ASSERT in " << place.file_name() << ":" << static_cast<int>(place.line()) << endl;
     std::abort();
 }

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "base/stream.h"
+
+// The log: lines for whoever started the client from a console, each ended with endl. It works before any
+// other global object is built. Once the console takes no more, the log stays silent and the client goes on.
+extern ostream cout;
+extern ostream cerr;
