@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/ip6address.h"
+#include "base/string.h"
+
+// Addresses and networks as values and as text. Every IPv4 address is a number whose bytes lie in memory as
+// they are written (network order); in an IP6Address it has the mapped form ::ffff:a.b.c.d. The readers
+// change their result only when they accept the text.
+
+struct SOCKADDR;
+class ostream;
+
+// The prefix counts the bits of the whole: 10.0.0.0/8 has 104. Bits of the address behind it are 0.
+struct IP6Network {
+    IP6Address address;
+    unsigned prefix = 0;
+
+    friend bool operator==(const IP6Network&, const IP6Network&) = default;
+};
+
+string ip4ToString(unsigned address);
+bool parseIp4(unsigned* result, std::string_view text); // also the short forms: 10.1 is 10.0.0.1
+bool ip4Less(unsigned a, unsigned b);
+void ip4AddHost(unsigned* address, unsigned n);
+
+string ip6ToString(const IP6Address& address, bool plainIPv4 = false); // plain: 10.0.0.1, not ::ffff:10.0.0.1
+bool parseIp6(IP6Address* result, std::string_view text);
+ostream& operator<<(ostream& stream, const IP6Address& address);
+
+string ip6PrefixToString(const IP6Network& network,
+                         bool plainIPv4 = false); // without the prefix for one host
+bool parseIp6Prefix(IP6Network* result, std::string_view text);
+
+bool ip6IsIPv4(const IP6Address& address);
+bool ip6IsUnspecified(const IP6Address& address); // in either family
+void ip6FromIPv4(IP6Address* address, unsigned ipv4);
+void ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress); // stays as it is for other families
+void ip6ToSockaddr(const IP6Address& address, SOCKADDR* socketAddress,
+                   unsigned short port); // in network order
+
+IP6Address ip6Netmask(unsigned prefix);
+void ip6Mask(IP6Address* address, unsigned prefix); // clears what lies behind the prefix
+void ip6PrefixFromNetmask(IP6Network* network, unsigned netmask);
+unsigned ip6PrefixToNetmask(const IP6Network& network);
+bool ip6NetworkMatches(const IP6Network& network, const IP6Address& address);
+bool ip6NetworkContains(const IP6Network& network, const IP6Network& other);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "base/string.h"
+
+// The order in which people look for names: ether2 comes before ether10. Only the first number counts, and
+// only where it stands at the same place in both; all else is compared byte by byte. Between names with and
+// without numbers the order can run in a circle, so sort with something that bears it (std::stable_sort,
+// never std::sort).
+bool less(const string& a, const string& b);
