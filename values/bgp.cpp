@@ -1,0 +1,68 @@
+#include "values/bgp.h"
+
+#include "base/numberpair.h"
+#include "base/reference.h"
+#include "values/enums.h"
+#include "values/reader.h"
+#include "values/valueconvertor.h"
+#include "values/writer.h"
+
+namespace {
+
+constexpr unsigned half = 0xffff; // the largest number of 16 bits
+
+class AsConvertor : public ValueConvertor<unsigned> {
+public:
+    string describe() override { return "AS number or 2 numbers seperated with dot"; }
+
+protected:
+    string print(const unsigned& value) override { return ShortText() << value; }
+    bool read(const string& text, unsigned& value) override { return string2as(text, &value); }
+};
+
+class CommunityConvertor : public ValueConvertor<NumberPair> {
+public:
+    explicit CommunityConvertor(IEnum* names) : names(names) {}
+
+    bool isSet(const void*) override { return true; }
+    void clear(void*) override {}
+    string describe() override { return "AS:number"; }
+
+protected:
+    string print(const NumberPair& value) override {
+        string name;
+        if (findName(names, value.first, &name)) return name;
+        return ShortText() << value.first << ':' << value.second;
+    }
+    bool read(const string& text, NumberPair& value) override {
+        value = {};
+        if (string2enum(text, names, &value.first)) return true;
+        TextReader reader(text);
+        NumberPair parsed;
+        if (!reader.read(parsed.first) || !reader.take(':') || !reader.read(parsed.second) || !reader.atEnd())
+            return false;
+        value = parsed;
+        return true;
+    }
+    bool accepts(const NumberPair& value) override {
+        return (names && names->name(value.first, nullptr)) || (value.first <= half && value.second <= half);
+    }
+
+private:
+    const Reference<IEnum> names;
+};
+
+} // namespace
+
+IConvertor* asConvertor() { return new AsConvertor; }
+IConvertor* communityConvertor(IEnum* names) { return new CommunityConvertor(names); }
+
+bool string2as(const string& text, unsigned* number) {
+    if (string2number(text, *number)) return true;
+    TextReader reader(text);
+    unsigned high, low;
+    if (!reader.read(high) || !reader.take('.') || !reader.read(low) || !reader.atEnd()) return false;
+    if (high > half || low > half) return false;
+    *number = high << 16 | low;
+    return true;
+}

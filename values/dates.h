@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/iconvertor.h"
+#include "base/numberpair.h"
+
+// Dates, "Jan/31/2020", and times of day, "12:30:00", all in UTC. A date counts the seconds since 1970 in 32
+// unsigned bits, so it ends in February 2106.
+
+IConvertor* dateConvertor();        // with the time, when it isn't midnight
+IConvertor* dateAndTimeConvertor(); // over a NumberPair: the date at midnight, then the time of day
+IConvertor* clockDateConvertor();   // these two show and change their own part of one moment
+IConvertor* clockTimeConvertor();
+IConvertor* timezoneConvertor(); // "+02:00": signed seconds east of UTC
+
+string date2string(unsigned seconds, bool withTime);
+string timezone2string(int offset);
+
+// The readers write their result only when the whole text is right.
+bool string2date(const string& text, unsigned* seconds);
+bool string2time(const string& text, unsigned* secondsOfDay);
+bool string2dateTime(const string& text, NumberPair* dateAndTime);
+bool string2timezone(const string& text, int* offset);

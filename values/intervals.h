@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/iconvertor.h"
+
+// Durations: "1d 02:03:04.50", or typed as a plain number of seconds. A value counts parts of a second; the
+// divisor says how many make one (1, 100 or 1000).
+
+IConvertor* intervalConvertor(unsigned min, unsigned max, unsigned divisor); // limits in stored parts
+
+string interval2string(unsigned value, unsigned divisor);
+bool string2interval(const string& text, unsigned* value, unsigned divisor); // writes only when all is right

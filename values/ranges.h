@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/iconvertor.h"
+#include "base/numberpair.h"
+
+// A range of numbers, "100-200" or "-5..-1"; a single number is the range from itself to itself. The range
+// from the minimum to the maximum counts as not set.
+
+IConvertor* rangeConvertor(unsigned base, unsigned min,
+                           unsigned max); // max 0: no upper limit, and 10-0 is open
+IConvertor* integerRangeConvertor(int min, int max);
+
+// Writes both bounds only when the whole text is right; doesn't compare them.
+bool string2range(const string& text, unsigned* from, unsigned* to, unsigned base);

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <limits>
+#include <string_view>
+#include <type_traits>
+
+// Walks over a text that a person typed, from front to back. What it can't take it leaves where it is, so the
+// caller may try something else; a text is right only when nothing is left of it.
+class TextReader {
+public:
+    explicit TextReader(std::string_view text) : next(text.data()), last(next + text.size()) {}
+
+    bool atEnd() const { return next == last; }
+    char peek() const { return atEnd() ? '\0' : *next; }
+    std::string_view rest() const { return {next, static_cast<std::size_t>(last - next)}; }
+
+    void skip(std::size_t n) { next += n; }
+    void skipBlanks();
+    bool take(char c) {
+        if (atEnd() || *next != c) return false;
+        ++next;
+        return true;
+    }
+
+    // A number that fits T, with blanks or a sign before it; only signed kinds take a minus. Base 16 also
+    // takes "0x" in front, and base 0 goes by the front: "0x" for 16, "0" for 8, else 10.
+    template<class T> bool read(T& value, unsigned base = 10) {
+        TextReader ahead = *this;
+        Digits digits;
+        if (!ahead.readDigits(digits, base)) return false;
+        constexpr unsigned long long largest = std::numeric_limits<T>::max();
+        if (digits.negative ? !std::is_signed_v<T> || digits.magnitude > largest + 1
+                            : digits.magnitude > largest)
+            return false;
+        value = static_cast<T>(digits.negative ? 0 - digits.magnitude : digits.magnitude);
+        *this = ahead;
+        return true;
+    }
+
+    struct Digits {
+        bool negative = false; // there was a minus sign, also before a zero
+        unsigned long long magnitude = 0;
+    };
+    bool readDigits(Digits& digits, unsigned base = 10);
+
+private:
+    const char* next;
+    const char* last;
+};
+
+// The whole text as one number. An empty text is a 0: nobody has typed anything yet.
+template<class T> bool string2number(std::string_view text, T& value, unsigned base = 10) {
+    TextReader reader(text);
+    T number = 0;
+    if (!text.empty() && !(reader.read(number, base) && reader.atEnd())) return false;
+    value = number;
+    return true;
+}
+
+// The characters that separate things in a text: the blank, tab, line ends and page feeds.
+constexpr bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
