@@ -3,13 +3,13 @@
 #include "base/tree.h"
 
 // What a map holds for each key.
-template<class K, class V> struct Entry {
+template<class K, class V> struct MapEntry {
     const K key;
     V value;
 };
 
 // A sorted map. Its operations are those of tree; walk it with `for (auto& [key, value] : map)`.
-template<class K, class V> class map : public tree<K, Entry<K, V>> {
+template<class K, class V> class map : public tree<K, MapEntry<K, V>> {
 public:
     // The value of the key, made when there is none.
     V& operator[](const K& key) { return this->insertNew(key, key, V()).first->value; }
