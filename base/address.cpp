@@ -11,11 +11,6 @@
 constexpr unsigned ipv4Offset = 12, ipv4Bits = 96, allBits = 128;
 constexpr IP6Address mappedPrefix = {{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF}};
 
-// Between network order and the order in which the machine calculates.
-static unsigned swapped(unsigned ipv4) {
-    return std::endian::native == std::endian::little ? __builtin_bswap32(ipv4) : ipv4;
-}
-
 static unsigned ipv4Of(const IP6Address& address) {
     unsigned ipv4;
     std::memcpy(&ipv4, address.bytes + ipv4Offset, sizeof ipv4);
@@ -47,7 +42,7 @@ string ip4ToString(unsigned address) {
     string text;
     for (int shift = 24; shift >= 0; shift -= 8) {
         if (!text.empty()) text += '.';
-        appendNumber(text, swapped(address) >> shift & 0xFF, 10);
+        appendNumber(text, ip4Swapped(address) >> shift & 0xFF, 10);
     }
     return text;
 }
@@ -63,13 +58,13 @@ bool parseIp4(unsigned* result, std::string_view text) {
     if (!text.empty() || count < 2) return false;
 
     std::swap(parts[count - 1], parts[3]); // the last part is the host, however many are left out
-    *result = swapped(parts[0] << 24 | parts[1] << 16 | parts[2] << 8 | parts[3]);
+    *result = ip4Swapped(parts[0] << 24 | parts[1] << 16 | parts[2] << 8 | parts[3]);
     return true;
 }
 
-bool ip4Less(unsigned a, unsigned b) { return swapped(a) < swapped(b); }
+bool ip4Less(unsigned a, unsigned b) { return ip4Swapped(a) < ip4Swapped(b); }
 
-void ip4AddHost(unsigned* address, unsigned n) { *address = swapped(swapped(*address) + n); }
+void ip4AddHost(unsigned* address, unsigned n) { *address = ip4Swapped(ip4Swapped(*address) + n); }
 
 string ip6ToString(const IP6Address& address, bool plainIPv4) {
     const string dotted = ip4ToString(ipv4Of(address));
@@ -187,7 +182,7 @@ void ip6Mask(IP6Address* address, unsigned prefix) {
 }
 
 void ip6PrefixFromNetmask(IP6Network* network, unsigned netmask) {
-    network->prefix = ipv4Bits + std::countl_one(swapped(netmask));
+    network->prefix = ipv4Bits + std::countl_one(ip4Swapped(netmask));
 }
 
 unsigned ip6PrefixToNetmask(const IP6Network& network) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <string_view>
 
 #include "base/ip6address.h"
@@ -20,6 +21,10 @@ struct IP6Network {
     friend bool operator==(const IP6Network&, const IP6Network&) = default;
 };
 
+// Between network order and the order in which the machine calculates.
+constexpr unsigned ip4Swapped(unsigned address) {
+    return std::endian::native == std::endian::little ? __builtin_bswap32(address) : address;
+}
 string ip4ToString(unsigned address);
 bool parseIp4(unsigned* result, std::string_view text); // also the short forms: 10.1 is 10.0.0.1
 bool ip4Less(unsigned a, unsigned b);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/iconvertor.h"
+
+// Networks, "10.0.0.0/8", and ranges of addresses, "10.0.0.1-10.0.0.4". An IPv4 value is a NumberPair in
+// network order (address and mask, first and last address), an IPv6 network is an IP6Network.
+
+// Strict kinds refuse addresses with bits behind the prefix.
+IConvertor* networkConvertor(bool zeroAllowed, bool strict);
+IConvertor* network6Convertor(bool zeroAllowed, bool strict);
+IConvertor* ipRangeConvertor();
+IConvertor* flowConvertor(); // "10.0.0.1:80", of an address and a port; nobody types it
+
+string network2string(unsigned address, unsigned mask); // a single host without its mask
+string ipRange2string(unsigned first, unsigned last);   // as a network when it is one
+
+// These write their results only when the whole text is right. A range may also be typed as a network.
+bool string2network(const string& text, unsigned* address, unsigned* mask);
+bool string2ipRange(const string& text, unsigned* first, unsigned* last);
