@@ -50,6 +50,14 @@ void Context::setClip(std::optional<Region> pixels) {
     narrow();
 }
 
+std::optional<Region> Context::clipTo(const RECT& pixels) {
+    std::optional<Region> before = clip;
+    Region narrower = programClip();
+    narrower.intersect(pixels);
+    setClip(std::move(narrower));
+    return before;
+}
+
 static void move(POINT& point, int dx, int dy, POINT* previous) {
     if (previous) *previous = point;
     point.x += dx;

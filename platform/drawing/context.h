@@ -44,24 +44,31 @@ public:
     // Clipping
 
     void setClip(std::optional<Region> pixels);
+    std::optional<Region>
+    clipTo(const RECT& pixels); // narrows the program's clip; the one before, for setClip
     const Region& touchable() const { return allowed; }
     Region programClip() const { return clip ? *clip : visible; }
     Region visibleFromOrigin() const;
 
     // Pixels
 
-    // Calls run(first pixel, x, y, count) for each row of the area that may be touched, all in surface
-    // positions.
-    template<class Run> void paint(const RECT& pixels, Run run) {
+    // Calls draw(part) for each rectangle of the area that may be touched, in surface positions.
+    template<class Draw> void eachPart(const RECT& pixels, Draw draw) {
         if (!surface) return;
         for (const pixman_box32_t& box : allowed.rectangles()) {
             RECT part{std::max(box.x1, pixels.left), std::max(box.y1, pixels.top),
                       std::min(box.x2, pixels.right), std::min(box.y2, pixels.bottom)};
             if (part.left >= part.right || part.top >= part.bottom) continue;
-            for (int y = part.top; y < part.bottom; ++y)
-                run(surface->row(y) + part.left, part.left, y, part.right - part.left);
+            draw(part);
             if (!memory && !surface->damage.covers(part)) surface->damage.add(part);
         }
+    }
+    // Calls run(first pixel, x, y, count) for each row of those parts.
+    template<class Run> void paint(const RECT& pixels, Run run) {
+        eachPart(pixels, [&](const RECT& part) {
+            for (int y = part.top; y < part.bottom; ++y)
+                run(surface->row(y) + part.left, part.left, y, part.right - part.left);
+        });
     }
     void fill(const RECT& pixels, std::uint32_t color);
     void fill(const RECT& pixels, const Brush& brush);

@@ -31,20 +31,35 @@ HGDIOBJ addObject(DrawingObject object) {
 
 BOOL DeleteObject(HGDIOBJ handle) { return isStock(handle) || objects().take(handle) != nullptr; }
 
-HGDIOBJ GetStockObject(int which) {
-    HGDIOBJ& handle = stock()[which];
-    if (handle) return handle;
+static HFONT createDefaultFont(int pitch) {
+    LOGFONTA font{};
+    font.lfHeight = -11;
+    font.lfWeight = 400;
+    font.lfPitchAndFamily = static_cast<BYTE>(pitch);
+    return CreateFontIndirectA(&font);
+}
+
+static HGDIOBJ createStockObject(int which) {
     switch (which) {
     case WHITE_BRUSH:
-        return handle = CreateSolidBrush(0xFFFFFF);
+        return CreateSolidBrush(0xFFFFFF);
     case BLACK_PEN:
-        return handle = CreatePen(PS_SOLID, 1, 0);
+        return CreatePen(PS_SOLID, 1, 0);
+    case DEFAULT_GUI_FONT:
+        return createDefaultFont(VARIABLE_PITCH);
+    case ANSI_FIXED_FONT:
+        return createDefaultFont(FIXED_PITCH);
     case SMALLEST_BITMAP:
-        return handle = addObject(std::make_shared<Bitmap>(1, 1));
+        return addObject(std::make_shared<Bitmap>(1, 1));
     }
-    stock().erase(which);
     SetLastError(ERROR_INVALID_PARAMETER);
     return 0;
+}
+
+HGDIOBJ GetStockObject(int which) {
+    HGDIOBJ& handle = stock()[which];
+    if (!handle) handle = createStockObject(which);
+    return handle;
 }
 
 HPEN CreatePen(int, int, COLORREF color) { return addObject(std::make_shared<Pen>(pixelOf(color))); }

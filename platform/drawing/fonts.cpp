@@ -1,0 +1,181 @@
+#include "platform/drawing/fonts.h"
+
+#include <fontconfig/fontconfig.h>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <set>
+#include <string>
+
+#include "platform/drawing/objects.h"
+
+#ifdef __SANITIZE_ADDRESS__
+// Fontconfig loses a little memory of its own while it reads its settings.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+#endif
+
+static bool isBold(const LOGFONTA& font) { return font.lfWeight >= 600; }
+static bool isFixed(const LOGFONTA& font) { return (font.lfPitchAndFamily & 3) == FIXED_PITCH; }
+
+// The size of the letters; a positive height is that of the whole cell.
+static int letterHeight(const LOGFONTA& font) {
+    if (font.lfHeight == 0) return 11;
+    return std::clamp(font.lfHeight < 0 ? -font.lfHeight : font.lfHeight * 11 / 13, 1, 1000);
+}
+
+static void sayOnce(const std::string& line) {
+    static std::set<std::string> said;
+    if (said.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
+}
+
+struct FontFile {
+    std::string path;
+    bool usual = false; // its own instructions are known to make clear letters at small sizes
+};
+
+// The wanted family, or the closest font that this machine has.
+static FontFile findFile(const LOGFONTA& font) {
+    const std::string usual = isFixed(font) ? "DejaVu Sans Mono" : "Liberation Sans";
+    const std::string named(font.lfFaceName, strnlen(font.lfFaceName, sizeof font.lfFaceName));
+    FcPattern* pattern = FcPatternCreate();
+    for (const std::string& family : {named, usual, std::string("DejaVu Sans Condensed")})
+        if (!family.empty())
+            FcPatternAddString(pattern, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
+    FcPatternAddInteger(pattern, FC_WEIGHT, isBold(font) ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
+    FcPatternAddInteger(pattern, FC_SLANT, font.lfItalic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
+    FcPatternAddBool(pattern, FC_SCALABLE, FcTrue);
+    FcDefaultSubstitute(pattern);
+
+    FontFile found;
+    FcResult result;
+    if (FcPattern* match = FcFontMatch(nullptr, pattern, &result)) {
+        FcChar8 *path = nullptr, *family = nullptr;
+        FcPatternGetString(match, FC_FILE, 0, &path);
+        FcPatternGetString(match, FC_FAMILY, 0, &family);
+        if (path) found.path = reinterpret_cast<const char*>(path);
+        const std::string name = family ? reinterpret_cast<const char*>(family) : "another font";
+        found.usual = name == usual;
+        if (!found.usual && named.empty())
+            sayOnce("The font " + usual + " is missing: text is drawn in " + name);
+        FcPatternDestroy(match);
+    }
+    FcPatternDestroy(pattern);
+    return found;
+}
+
+static FT_Face openFace(const LOGFONTA& font, int& hinting) {
+    static const FT_Library library = [] {
+        FT_Library opened = nullptr;
+        FT_Init_FreeType(&opened);
+        // The fonts' own instructions, also across: stems become whole pixels.
+        FT_UInt version = 35;
+        FT_Property_Set(opened, "truetype", "interpreter-version", &version);
+        return opened;
+    }();
+    const FontFile file = findFile(font);
+    hinting = file.usual ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT;
+    FT_Face face = nullptr;
+    if (FT_New_Face(library, file.path.c_str(), 0, &face)) {
+        sayOnce("There is no font on this machine: no text can be shown");
+        return nullptr;
+    }
+    FT_Set_Pixel_Sizes(face, 0, FT_UInt(letterHeight(font)));
+    return face;
+}
+
+// The cell depends on the size alone, so that layouts are the same with every font: 13 pixels, 2 of them
+// below the baseline, for the interface font.
+Font::Font(const LOGFONTA& description) : wanted(description), face(openFace(description, hinting)) {
+    const int letters = letterHeight(description);
+    measures.tmHeight = int(std::lround(letters * 13 / 11.0));
+    measures.tmDescent = int(std::lround(letters * 0.22));
+    measures.tmAscent = measures.tmHeight - measures.tmDescent;
+    measures.tmInternalLeading = measures.tmHeight - letters;
+    measures.tmAveCharWidth = glyph('x').advance;
+    measures.tmMaxCharWidth = glyph('W').advance;
+    measures.tmWeight = isBold(description) ? 700 : 400;
+}
+
+Font::~Font() {
+    if (face) FT_Done_Face(face);
+}
+
+const Glyph& Font::glyph(char16_t character) {
+    auto found = characters.find(character);
+    return found != characters.end() ? found->second
+                                     : characters.emplace(character, draw(character)).first->second;
+}
+
+Glyph Font::draw(char16_t character) const {
+    Glyph glyph;
+    glyph.advance = letterHeight(wanted) / 2;
+    const bool control = character < ' ' || (character >= 0x7F && character < 0xA0);
+    if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | hinting)) return glyph;
+
+    const FT_GlyphSlot slot = face->glyph;
+    const FT_Bitmap& picture = slot->bitmap;
+    glyph.advance = int((slot->advance.x + 32) >> 6);
+    glyph.left = slot->bitmap_left;
+    glyph.top = measures.tmAscent - slot->bitmap_top;
+    glyph.width = int(picture.width);
+    glyph.height = int(picture.rows);
+    if (character == '_') glyph.top = std::min(glyph.top, int(measures.tmHeight) - glyph.height);
+    // Nothing leaves the cell's rows, where it would stay behind when the text changes.
+    const int first = std::max(0, -glyph.top),
+              last = std::min(glyph.height, int(measures.tmHeight) - glyph.top);
+    for (int y = first; y < last; ++y) {
+        const BYTE* row = picture.buffer + y * picture.pitch;
+        glyph.coverage.insert(glyph.coverage.end(), row, row + glyph.width);
+    }
+    glyph.top += first;
+    glyph.height = std::max(0, last - first);
+    return glyph;
+}
+
+std::shared_ptr<Font> findFont(const LOGFONTA& description) {
+    static auto& fonts = *new std::vector<std::shared_ptr<Font>>; // never destroyed, as the objects
+    for (const auto& font : fonts)
+        if (!std::memcmp(&font->description(), &description, sizeof description)) return font;
+    return fonts.emplace_back(std::make_shared<Font>(description));
+}
+
+HFONT CreateFontIndirectA(const LOGFONTA* description) {
+    if (!description) {
+        SetLastError(ERROR_INVALID_PARAMETER);
+        return 0;
+    }
+    return addObject(findFont(*description));
+}
+
+HFONT CreateFontA(int height, int width, int escapement, int orientation, int weight, DWORD italic,
+                  DWORD underline, DWORD strikeOut, DWORD charSet, DWORD outPrecision, DWORD clipPrecision,
+                  DWORD quality, DWORD pitchAndFamily, const char* face) {
+    LOGFONTA description{height,
+                         width,
+                         escapement,
+                         orientation,
+                         weight,
+                         BYTE(italic),
+                         BYTE(underline),
+                         BYTE(strikeOut),
+                         BYTE(charSet),
+                         BYTE(outPrecision),
+                         BYTE(clipPrecision),
+                         BYTE(quality),
+                         BYTE(pitchAndFamily),
+                         {}};
+    if (face) std::strncpy(description.lfFaceName, face, sizeof description.lfFaceName - 1);
+    return CreateFontIndirectA(&description);
+}
+
+int GetObjectA(HGDIOBJ handle, int size, void* description) {
+    auto font = findObject<Font>(handle);
+    if (!font || !description || size < int(sizeof(LOGFONTA))) return 0;
+    std::memcpy(description, &font->description(), sizeof(LOGFONTA));
+    return sizeof(LOGFONTA);
+}

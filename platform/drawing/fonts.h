@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/codepage.h"
+#include "platform/drawing.h"
+
+typedef struct FT_FaceRec_* FT_Face;
+
+// The picture of one character: how much of each pixel it covers, from 0 to 255, rows from the top.
+struct Glyph {
+    int advance = 0;
+    int left = 0, top = 0; // from the upper left corner of the character's cell
+    int width = 0, height = 0;
+    std::vector<BYTE> coverage;
+};
+
+// A typeface at one size. Every character is a whole number of pixels wide, whatever stands beside it.
+class Font {
+public:
+    explicit Font(const LOGFONTA& description);
+    ~Font();
+    Font(const Font&) = delete;
+    Font& operator=(const Font&) = delete;
+
+    const LOGFONTA& description() const { return wanted; }
+    const TEXTMETRICA& metrics() const { return measures; }
+
+    const Glyph& glyph(char16_t character);
+    const Glyph& glyph(char byte) { // of the code page
+        const Glyph*& known = bytes[static_cast<unsigned char>(byte)];
+        if (!known) known = &glyph(static_cast<char16_t>(toUnicode(static_cast<unsigned char>(byte))));
+        return *known;
+    }
+
+private:
+    Glyph draw(char16_t character) const;
+
+    LOGFONTA wanted;
+    int hinting = 0; // the library's flags for this face
+    FT_Face face;    // null: no font at all on this machine, so every character is an empty cell
+    TEXTMETRICA measures{};
+    std::unordered_map<char16_t, Glyph> characters;
+    std::array<const Glyph*, 256> bytes{}; // into the characters
+};
+
+// One Font for all handles that ask for the same.
+std::shared_ptr<Font> findFont(const LOGFONTA& description);
