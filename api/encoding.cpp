@@ -9,6 +9,7 @@
 //                            string, raw and message a length (2 bytes) and bytes
 // The older form, which is only read, counts its fields in its first two bytes; see decodeCounted.
 #include "api/message_representation.h"
+#include "base/log.h"
 
 namespace nv {
 
@@ -130,6 +131,7 @@ bool message::flatten(bytes& out) const {
     out.resize(flatSize(), 0);
     Writer writer = write(*rep, out.begin());
     out.resize(writer.isWhole() ? writer.getEnd() - out.begin() : 0, 0);
+    if (!writer.isWhole()) cout << "ERROR: a value is too long for a message" << endl;
     return writer.isWhole();
 }
 
@@ -137,7 +139,10 @@ bool message::flatten(unsigned char* buffer, unsigned& length) const {
     bytes flat;
     if (!flatten(flat)) return false;
     bool fits = flat.size() <= length;
-    if (fits) memcpy(buffer, flat.begin(), flat.size());
+    if (fits)
+        memcpy(buffer, flat.begin(), flat.size());
+    else
+        cout << "WARNING: too small buffer for flatten" << endl;
     length = flat.size();
     return fits;
 }

@@ -46,6 +46,13 @@ member_type* mbr_type_Array();
 member_type* mbr_type_BigArray();
 member_type* mbr_type_generic(unsigned size);
 
+// Of a value that holds memory of its own and has no raw form.
+template<class T> member_type* mbr_type_opaque() {
+    static member_type type = {1, sizeof(T), [](member_type*, void*, const string&) {},
+                               [](member_type*, const void*) { return string(); }, nullptr};
+    return &type;
+}
+
 // The descriptor of the values of type T.
 template<class T> member_type* mbr_type() {
     if constexpr (std::is_same_v<T, string>)
@@ -58,8 +65,10 @@ template<class T> member_type* mbr_type() {
         return mbr_type_Array();
     else if constexpr (std::is_same_v<T, vector<unsigned long long>>)
         return mbr_type_BigArray();
-    else
+    else if constexpr (std::is_trivially_copyable_v<T>)
         return mbr_type_generic(sizeof(T));
+    else
+        return mbr_type_opaque<T>();
 }
 
 // The value of a member, or null when it is of another kind.

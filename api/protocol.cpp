@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <iterator>
 
+#include "api/identifiers.h"
+
 namespace nv {
 
 namespace {
@@ -167,14 +169,15 @@ static const char* const handlers[] = {
     "ID_SFETCH",
 };
 
-template<unsigned size> static const char* find(const Name (&names)[size], unsigned number) {
+template<unsigned size>
+static const char* find(const Name (&names)[size], unsigned number, unsigned mask = 0xffffffff) {
     for (const Name& name : names)
-        if (name.number == number) return name.text;
+        if ((name.number & mask) == (number & mask)) return name.text;
     return nullptr;
 }
 
 const char* idName(unsigned tag) {
-    if (const char* name = find(fields, tag & 0xffffff)) return name;
+    if (const char* name = find(fields, tag, 0xffffff)) return name;
     unsigned space = tag >> 16 & 0xff;
     const char* word = space == 0      ? "global"
                        : space == 0xfd ? "local"
@@ -187,7 +190,7 @@ const char* idName(unsigned tag) {
 }
 
 const char* valueName(unsigned tag, unsigned value) {
-    switch (tag & 0xffffff) {
+    switch (makeTag(tag, u32Type)) {
     case SYS_TYPE:
         return find(types, value);
     case SYS_STATUS:

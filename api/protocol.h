@@ -10,34 +10,34 @@ constexpr unsigned noID = 0xffffffff; // no object, no command, no number; also 
 
 enum : unsigned {
     // Routing and requests
-    SYS_TO = 0xff0001,       // u32 array: the way that is left to go
-    SYS_FROM = 0xff0002,     // u32 array: the way back
-    SYS_TYPE = 0xff0003,     // u32
-    SYS_STATUS = 0xff0004,   // u32
-    SYS_REPLYEXP = 0xff0005, // bool: the sender waits for a reply
-    SYS_REQID = 0xff0006,    // u32, copied into the reply
-    SYS_CMD = 0xff0007,      // u32
-    SYS_ERRNO = 0xff0008,    // u32
-    SYS_ERRSTR = 0xff0009,   // string
+    SYS_TO = 0x88ff0001,       // u32 array: the way that is left to go
+    SYS_FROM = 0x88ff0002,     // u32 array: the way back
+    SYS_TYPE = 0x08ff0003,     // u32
+    SYS_STATUS = 0x08ff0004,   // u32
+    SYS_REPLYEXP = 0x00ff0005, // bool: the sender waits for a reply
+    SYS_REQID = 0x08ff0006,    // u32, copied into the reply
+    SYS_CMD = 0x08ff0007,      // u32
+    SYS_ERRNO = 0x08ff0008,    // u32
+    SYS_ERRSTR = 0x20ff0009,   // string
 
     // Objects
-    STD_ID = 0xfe0001,       // u32
-    STD_OBJS = 0xfe0002,     // message array
-    STD_GETALLID = 0xfe0003, // u32: there are more pages; sent back for the next one
-    STD_NEXTID = 0xfe0005,   // u32: the object before which this one comes; missing for the last
-    STD_DYNAMIC = 0xfe0007,  // bool
-    STD_INACTIVE = 0xfe0008, // bool
-    STD_DESCR = 0xfe0009,    // string
-    STD_DISABLED = 0xfe000a, // bool
-    STD_FINISHED = 0xfe000b, // bool
-    STD_DETAILS = 0xfe000c,  // u32: which details a request asks for
-    STD_STEP = 0xfe000e,     // u32: a step of a setup
-    STD_VALUES = 0xfe000f,   // message: what a setup has gathered
-    STD_DEAD = 0xfe0013,     // u32: not 0 when the object is gone
-    STD_NEXTPAGE = 0xfe0015, // message: sent back as it is for the next page
-    STD_FILTERS = 0xfe0016,  // message array
-    STD_LIMIT = 0xfe0018,    // u32: refuse to list more objects than this
-    STD_TOTAL = 0xfe0019,    // u32: how many objects the router has
+    STD_ID = 0x08fe0001,       // u32
+    STD_OBJS = 0xa8fe0002,     // message array
+    STD_GETALLID = 0x08fe0003, // u32: there are more pages; sent back for the next one
+    STD_NEXTID = 0x08fe0005,   // u32: the object before which this one comes; missing for the last
+    STD_DYNAMIC = 0x00fe0007,  // bool
+    STD_INACTIVE = 0x00fe0008, // bool
+    STD_DESCR = 0x20fe0009,    // string
+    STD_DISABLED = 0x00fe000a, // bool
+    STD_FINISHED = 0x00fe000b, // bool
+    STD_DETAILS = 0x08fe000c,  // u32: which details a request asks for
+    STD_STEP = 0x08fe000e,     // u32: a step of a setup
+    STD_VALUES = 0x28fe000f,   // message: what a setup has gathered
+    STD_DEAD = 0x08fe0013,     // u32: not 0 when the object is gone
+    STD_NEXTPAGE = 0x28fe0015, // message: sent back as it is for the next page
+    STD_FILTERS = 0xa8fe0016,  // message array
+    STD_LIMIT = 0x08fe0018,    // u32: refuse to list more objects than this
+    STD_TOTAL = 0x08fe0019,    // u32: how many objects the router has
 };
 
 enum : unsigned { TYPE_REQUEST = 1, TYPE_REPLY = 2 };

@@ -4,6 +4,7 @@
 
 #include "api/field_table.h"
 #include "api/protocol.h"
+#include "base/log.h"
 
 using nv::bytes;
 using nv::message;
@@ -251,4 +252,59 @@ TEST(FieldTable, PutsKeysWhereThePeersExpectThem) {
     table.findOrInsert(2); // there already, and yet the table grows
     EXPECT_EQ(table.getCapacity(), 22u);
     EXPECT_EQ(order(), "1 2 3 25 14 ");
+}
+
+// A stream into a text.
+class Text : streambuf, public ostream {
+public:
+    Text() : ostream(this) {}
+    const std::string& get() const { return text; }
+
+private:
+    int xsputn(const char* from, int n) override {
+        text.append(from, n);
+        return n;
+    }
+    int overflow(int c) override {
+        text += char(c);
+        return c;
+    }
+    std::string text;
+};
+
+TEST(Dump, ShowsEveryFieldByName) {
+    message nested, m;
+    nested.setU32(1, 258);
+    m.setBool(SYS_REPLYEXP, true);
+    m.setU32(SYS_CMD, CMD_GETALL);
+    m.setString(STD_DESCR, "a comment");
+    m.setRaw(5, bytes(300, 0));
+    m.setU32Array(SYS_TO, {13, 4});
+    m.setMessageArray(STD_OBJS, {flat(nested)});
+    Text text;
+    m.dump(text, "> ", 0);
+    EXPECT_EQ(text.get(), "> --- nv::message --------\n"
+                          ">  bool [SYS_REPLYEXP]=true\n"
+                          ">  u32 [SYS_CMD]=CMD_GETALL\n"
+                          ">  raw [global(5)]=#300\n"
+                          ">  string [STD_DESCR]=a comment\n"
+                          ">  message[] [STD_OBJS]..\n"
+                          ">     --- nv::message --------\n"
+                          ">      u32 [global(1)]=258 0x102 2.1.0.0\n"
+                          ">     ------------------------\n"
+                          "\n"
+                          ">  u32[] [SYS_TO]=13(ID_USER), 4, \n"
+                          "> ------------------------\n");
+}
+
+TEST(Dump, StopsInEndlessNesting) {
+    message m;
+    for (int depth = 0; depth < 1000; depth++) {
+        message outer;
+        outer.setMessageBytes(1, flat(m));
+        m = outer;
+    }
+    Text text;
+    m.dump(text, "", 0);
+    EXPECT_LT(text.get().size(), 10000u);
 }

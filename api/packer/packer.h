@@ -1,0 +1,24 @@
+#pragma once
+
+#include "api/packer/field.h"
+
+// The binders of one record, each under a key, so that the whole record goes into a message or comes out of
+// it at once, and single values can be read and set. A key with any of the typed bits (identifiers.h) means
+// the first binder that serves it; any other key means the entry stored under it. The first match wins.
+class IPacker : public virtual IBase {
+public:
+    virtual void add(IField* field, unsigned key) = 0;
+    virtual void addUnpackOnly(IField* field, unsigned key) = 0;
+
+    virtual void unpack(const nv::message& msg, void* record) = 0;
+    virtual void pack(nv::message& msg, void* record) = 0;
+
+    // False, with nothing changed, when no binder has the key.
+    virtual bool set(unsigned key, void* record, const void* value) = 0;
+    virtual bool get(unsigned key, void* record, void* value) = 0;
+
+    virtual bool has(unsigned key) = 0;
+    virtual bool isPacked(unsigned key) = 0;
+};
+
+IPacker* createPacker();
