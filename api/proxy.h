@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/ibase.h"
+
+namespace nv {
+class message;
+}
+class ILooper;
+
+// The way to the router: puts messages on the link and hands those that arrive to the looper. It also watches
+// the link, and closes one that has fallen silent.
+class IProxy : public virtual IBase {
+public:
+    virtual void send(nv::message& message) = 0;
+};
+
+IProxy* createProxy(ILooper* looper);
+
+// Whether every message that comes or goes is written to the log.
+void enableDebug(bool enable);
+bool isDebugging();

@@ -1,0 +1,3 @@
+#include "wtk/events.h"
+
+IEvent* createEvent() { return new IEvent; }
