@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "base/string.h"
+
+// The client's one byte link to the router. Several streams share it, each with a channel number: messages
+// travel on channel 1, a crash report on channel 4. The link is made once and never connects again by itself.
+// All that happens to it reaches the status listeners, also when connect or close can tell at once.
+
+// Hears what arrives on one channel, in pieces of at most 255 bytes. The channel byte is the channel's number
+// for the first piece of what the router wrote at once, and 0xFF for the rest of it.
+class IChannelListener : public virtual IBase {
+public:
+    virtual void onData(unsigned channelByte, const unsigned char* data, unsigned length) = 0;
+};
+
+class IConnection : public virtual IBase {
+public:
+    virtual string getAddress() = 0; // as given to connect
+    virtual unsigned getPort() = 0;
+    virtual void connect(const string& address) = 0;
+    virtual void close(bool graceful,
+                       const string& reason) = 0; // graceful: after all that was written has gone
+
+    virtual bool isSecure() = 0;
+    virtual void addChannelListener(unsigned channel,
+                                    IChannelListener* listener) = 0; // the first one gets it all
+    virtual void write(unsigned channel, const unsigned char* data, unsigned length) = 0;
+
+    virtual void addStatusListener(EventListener* listener) = 0;
+    virtual void removeStatusListener(EventListener* listener) = 0;
+    virtual void setProgressListener(EventListener* listener) = 0; // told every 200 ms while data arrives
+    virtual void touchProgress(EventListener* listener) = 0;       // makes sure that a 0 follows
+};
+
+IConnection* getConnection();
+
+class LinkStatusEvent : public IEvent {
+public:
+    LinkStatusEvent(int state, const string& text) : state(state), text(text) {}
+    virtual int getState() const { return state; }  // 1: connected, 0: closed or never came up
+    virtual string getText() const { return text; } // why; empty when it was the client's wish
+
+private:
+    int state;
+    string text;
+};
+
+class LinkProgressEvent : public IEvent {
+public:
+    explicit LinkProgressEvent(unsigned value) : value(value) {}
+    virtual unsigned getValue() const { return value; } // 0 to 100: how busy the link is
+
+private:
+    unsigned value;
+};

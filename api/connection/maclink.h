@@ -1,0 +1,54 @@
+#pragma once
+
+#include "api/connection/routerlink.h"
+#include "platform/sockets.h"
+#include "wtk/events.h"
+
+// The link to a router that has no address but its MAC address: packets to everybody on the network, each
+// naming the two machines and the link. The host program has begun it and hands over how far it has got (run
+// option "macrfile"). Both sides count the bytes of their streams, and what isn't acknowledged is sent again.
+class MacLink : public RouterLink {
+public:
+    MacLink();
+    ~MacLink() override;
+
+    string getAddress() override { return address; }
+    unsigned getPort() override { return port; }
+    void connect(const string& address) override;
+    void close(bool graceful, const string& reason) override;
+    void write(unsigned channel, const unsigned char* data, unsigned length) override;
+
+    static constexpr unsigned port = 20561;
+
+private:
+    // Sent, and not acknowledged. Its bytes are at the front of the output buffer, the oldest packet's first.
+    struct Packet {
+        unsigned offset, length;
+    };
+
+    const char* configure(); // what is wrong, or null
+    void pump();
+    void sendData(const Packet& packet, unsigned bufferPosition);
+    void sendPacket(unsigned char type, unsigned sequence, const unsigned char* data, unsigned length);
+    void onResendTimer(IEvent*);
+    void stopTimer();
+
+    void onSocketEvent(MsgEvent* event);
+    bool receivePacket();
+    void handleData(unsigned offset, const unsigned char* data, unsigned length);
+    void handleAcknowledgement(unsigned expected);
+
+    Reference<IWindow> eventWindow;
+    Reference<EventListener> resend;
+    SOCKET socket = INVALID_SOCKET;
+    string address;
+    vector<unsigned char> ownMac, routerMac;
+    unsigned linkNumber = 0;
+
+    unsigned sendOffset = 0;    // of the next byte that was never sent
+    unsigned receiveOffset = 0; // of the next byte from the router
+    vector<Packet> inFlight;
+    unsigned timer = noTimer; // runs while anything is in flight
+    unsigned retries = 0;
+    bool closeWhenFlushed = false;
+};

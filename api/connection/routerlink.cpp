@@ -1,0 +1,94 @@
+#include "api/connection/routerlink.h"
+
+#include "api/connection/maclink.h"
+#include "api/connection/tcplink.h"
+#include "base/client.h"
+#include "platform/sockets.h"
+
+static constexpr unsigned progressPeriod = 200;
+
+IConnection* getConnection() {
+    // Never destroyed: its window and timers would outlive the toolkit.
+    static auto& connection = *new Reference<IConnection>(
+        getRunOption("macrfile").empty() ? static_cast<IConnection*>(new TcpLink) : new MacLink);
+    return connection;
+}
+
+RouterLink::RouterLink() : progressTick(bindMember(this, &RouterLink::onProgressTick)) {}
+
+RouterLink::~RouterLink() { removeTimerByID(progressTimer); }
+
+void RouterLink::addChannelListener(unsigned channel, IChannelListener* listener) {
+    channels.push_back({channel, listener});
+}
+
+// Encryption is the work of whoever listens on these channels.
+bool RouterLink::isSecure() { return findListener(3) || findListener(5); }
+
+IChannelListener* RouterLink::findListener(unsigned number) const {
+    for (const Channel& channel : channels)
+        if (channel.number == number) return channel.listener;
+    return nullptr;
+}
+
+void RouterLink::receive(const unsigned char* data, unsigned length) {
+    const Reference<RouterLink> kept = this;
+    reader.add(data, length);
+    for (Chunk chunk; reader.take(chunk);) {
+        if (chunk.channelByte != continuedChunk) lastChannel = chunk.channelByte;
+        const Reference<IChannelListener> listener = findListener(lastChannel);
+        if (!listener) continue;
+        ++delivered;
+        listener->onData(chunk.channelByte, chunk.data, chunk.length);
+    }
+}
+
+void RouterLink::notifyStatus(int state, const string& text) {
+    const Reference<RouterLink> kept = this;
+    statusListeners.tell(new LinkStatusEvent(state, text));
+}
+
+void RouterLink::dropBuffers() {
+    output.clear();
+    reader.clear();
+}
+
+// Progress: the chunks of the last period, halved, and once a 0 when no more come.
+
+void RouterLink::setProgressListener(EventListener* listener) {
+    progressListener = listener;
+    if (listener && progressTimer == noTimer)
+        progressTimer = addTimer(progressPeriod, progressTick, nullptr, false);
+}
+
+void RouterLink::touchProgress(EventListener* listener) {
+    if (progressListener == listener) busy = listener != nullptr;
+}
+
+void RouterLink::onProgressTick(IEvent*) {
+    progressTimer = noTimer;
+    if (!progressListener) return;
+    progressTimer = addTimer(progressPeriod, progressTick, nullptr, false);
+    const unsigned fresh = delivered - deliveredAtTick;
+    if (!fresh && !busy) return;
+    deliveredAtTick = delivered;
+    busy = fresh > 0;
+    tell(progressListener, new LinkProgressEvent(std::min(100u, (fresh + 1) / 2)));
+}
+
+string wsaErrorText(int error) {
+    switch (error) {
+    case WSAEADDRNOTAVAIL:
+        return "bad router address";
+    case WSAENETDOWN:
+        return "network is not up";
+    case WSAENETUNREACH:
+        return "network is unreachable";
+    case WSAETIMEDOUT:
+        return "no response";
+    case WSAECONNREFUSED:
+        return "connection refused";
+    default:
+        return "fatal error";
+    }
+}

@@ -1,0 +1,109 @@
+#include "api/connection/tcplink.h"
+
+#include <cstdlib>
+
+#include "base/client.h"
+#include "base/log.h"
+#include "wtk/nullwindow.h"
+
+static constexpr unsigned socketMessage = WM_APP + 1;
+
+TcpLink::TcpLink()
+    : eventWindow(createNullWindow(socketMessage, bindMember(this, &TcpLink::onSocketEvent))) {}
+
+TcpLink::~TcpLink() { eventWindow->destroy(); }
+
+void TcpLink::connect(const string& newAddress) {
+    address = newAddress;
+    connecting = true;
+    closeWhenFlushed = false;
+    const string handedOver = getRunOption("rfile"), otherPort = getRunOption("rport");
+    if (!otherPort.empty()) port = std::atoi(otherPort.c_str());
+    if (!handedOver.empty()) socket = std::atoi(handedOver.c_str());
+    if (socket == INVALID_SOCKET)
+        startConnecting();
+    else
+        takeOver();
+}
+
+void TcpLink::takeOver() {
+    cout << "was already connected s=" << socket << endl;
+    connected();
+}
+
+void TcpLink::startConnecting() {
+    socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    if (socket == INVALID_SOCKET) return fail("couldn't make a socket", "couldn't make a socket");
+    const SOCKADDR_IN router{AF_INET, htons(static_cast<WORD>(port)), {inet_addr(address.c_str())}, {}};
+    if (router.sin_addr.s_addr == INADDR_NONE)
+        return fail("bad router address " + address, "bad router address");
+
+    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, FD_CONNECT);
+    if (::connect(socket, reinterpret_cast<const SOCKADDR*>(&router), sizeof router) == SOCKET_ERROR &&
+        WSAGetLastError() != WSAEWOULDBLOCK)
+        close(false, wsaErrorText(WSAGetLastError()));
+}
+
+void TcpLink::fail(const string& logLine, const string& reason) {
+    cout << logLine << endl;
+    close(false, reason);
+}
+
+void TcpLink::connected() {
+    connecting = false;
+    setCrashSocket(socket);
+    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, FD_READ | FD_WRITE | FD_CLOSE);
+    notifyStatus(1, "");
+}
+
+// The socket's events. One may still come after the close, when nobody waits for it any more.
+
+void TcpLink::onSocketEvent(MsgEvent* event) {
+    const Reference<TcpLink> kept = this;
+    const int what = LOWORD(event->getValue()), error = HIWORD(event->getValue());
+    if (socket == INVALID_SOCKET) return;
+    if (error) return close(false, wsaErrorText(error));
+    if (what & FD_CONNECT) return connected();
+    if (what & FD_CLOSE) return close(false, "peer closed connection");
+    if (what & FD_READ) read();
+    if (what & FD_WRITE) flush();
+}
+
+void TcpLink::read() {
+    char buffer[4096];
+    const int count = recv(socket, buffer, sizeof buffer, 0);
+    if (count > 0) return receive(reinterpret_cast<unsigned char*>(buffer), count);
+    if (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK)
+        cout << "error while reading err=" << WSAGetLastError() << endl;
+}
+
+void TcpLink::flush() {
+    while (!output.empty()) {
+        const int count = send(socket, reinterpret_cast<const char*>(output.begin()), output.size(), 0);
+        if (count == SOCKET_ERROR) {
+            if (WSAGetLastError() == WSAEWOULDBLOCK) return;
+            cout << "ERROR: while sending err=" << WSAGetLastError() << endl;
+            return close(false, "peer closed connection");
+        }
+        output.erase(output.begin(), output.begin() + count);
+    }
+    if (closeWhenFlushed) close(false, "");
+}
+
+void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {
+    if (socket == INVALID_SOCKET || closeWhenFlushed) return;
+    const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
+    appendChunks(output, channel, data, length);
+    if (roomForMore) flush();
+}
+
+void TcpLink::close(bool graceful, const string& reason) {
+    if (graceful && !output.empty()) {
+        closeWhenFlushed = true;
+        return;
+    }
+    if (socket != INVALID_SOCKET) closesocket(socket);
+    socket = INVALID_SOCKET;
+    dropBuffers();
+    notifyStatus(0, reason);
+}
