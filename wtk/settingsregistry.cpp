@@ -1,0 +1,34 @@
+#include "wtk/settingsregistry.h"
+
+#include "base/check.h"
+#include "base/log.h"
+#include "base/map.h"
+
+// Never destroyed: windows may come here until the very end.
+static map<IWindow*, IPersistent*>& registry() {
+    static auto& registry = *new map<IWindow*, IPersistent*>;
+    return registry;
+}
+
+static IWindow* windowOf(IBase* owner) {
+    auto* window = static_cast<IWindow*>(owner->cast(1));
+    check(window);
+    return window;
+}
+
+void registerPersistent(IBase* owner, IPersistent* persistent) {
+    check(registry().insertUnique({windowOf(owner), persistent}).second);
+}
+
+void unregisterPersistent(IBase* owner, IPersistent* persistent) {
+    IWindow* window = windowOf(owner);
+    if (getPersistent(window) == persistent && persistent)
+        registry().erase(window);
+    else
+        cout << "WARNING unregistering unregisterded persitent" << endl;
+}
+
+IPersistent* getPersistent(IWindow* window) {
+    const auto found = registry().find(window);
+    return found == registry().end() ? nullptr : found->value;
+}
