@@ -17,6 +17,7 @@
 #ifdef __SANITIZE_ADDRESS__
 // Fontconfig loses a little memory of its own while it reads its settings.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 #endif
 
 static bool isBold(const LOGFONTA& font) { return font.lfWeight >= 600; }
@@ -33,54 +34,45 @@ static void sayOnce(const std::string& line) {
     if (said.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
 }
 
-struct FontFile {
-    std::string path;
-    bool usual = false; // its own instructions are known to make clear letters at small sizes
-};
-
-// The wanted family, or the closest font that this machine has.
-static FontFile findFile(const LOGFONTA& font) {
-    const std::string usual = isFixed(font) ? "DejaVu Sans Mono" : "Liberation Sans";
+// The file of the wanted family, or of the closest font that this machine has.
+static std::string findFile(const LOGFONTA& font) {
+    const std::string usual = isFixed(font) ? "DejaVu Sans Mono" : "DejaVu Sans Condensed";
     const std::string named(font.lfFaceName, strnlen(font.lfFaceName, sizeof font.lfFaceName));
     FcPattern* pattern = FcPatternCreate();
-    for (const std::string& family : {named, usual, std::string("DejaVu Sans Condensed")})
+    for (const std::string& family : {named, usual})
         if (!family.empty())
             FcPatternAddString(pattern, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
     FcPatternAddInteger(pattern, FC_WEIGHT, isBold(font) ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
     FcPatternAddInteger(pattern, FC_SLANT, font.lfItalic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
+    if (!isFixed(font)) FcPatternAddInteger(pattern, FC_WIDTH, FC_WIDTH_SEMICONDENSED);
     FcPatternAddBool(pattern, FC_SCALABLE, FcTrue);
     FcDefaultSubstitute(pattern);
 
-    FontFile found;
+    std::string path;
     FcResult result;
     if (FcPattern* match = FcFontMatch(nullptr, pattern, &result)) {
-        FcChar8 *path = nullptr, *family = nullptr;
-        FcPatternGetString(match, FC_FILE, 0, &path);
-        FcPatternGetString(match, FC_FAMILY, 0, &family);
-        if (path) found.path = reinterpret_cast<const char*>(path);
-        const std::string name = family ? reinterpret_cast<const char*>(family) : "another font";
-        found.usual = name == usual;
-        if (!found.usual && named.empty())
-            sayOnce("The font " + usual + " is missing: text is drawn in " + name);
+        FcChar8* file = nullptr;
+        if (FcPatternGetString(match, FC_FILE, 0, &file) == FcResultMatch)
+            path = reinterpret_cast<const char*>(file);
         FcPatternDestroy(match);
     }
     FcPatternDestroy(pattern);
-    return found;
+    if (named.empty() && path.find("DejaVuSans") == std::string::npos)
+        sayOnce("The font " + usual + " is missing: text is drawn with " + path);
+    return path;
 }
 
-static FT_Face openFace(const LOGFONTA& font, int& hinting) {
+static FT_Face openFace(const LOGFONTA& font) {
     static const FT_Library library = [] {
         FT_Library opened = nullptr;
         FT_Init_FreeType(&opened);
-        // The fonts' own instructions, also across: stems become whole pixels.
-        FT_UInt version = 35;
+        FT_UInt version =
+            35; // follow the fonts' own instructions also across, so that stems are whole pixels
         FT_Property_Set(opened, "truetype", "interpreter-version", &version);
         return opened;
     }();
-    const FontFile file = findFile(font);
-    hinting = file.usual ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT;
     FT_Face face = nullptr;
-    if (FT_New_Face(library, file.path.c_str(), 0, &face)) {
+    if (FT_New_Face(library, findFile(font).c_str(), 0, &face)) {
         sayOnce("There is no font on this machine: no text can be shown");
         return nullptr;
     }
@@ -90,7 +82,7 @@ static FT_Face openFace(const LOGFONTA& font, int& hinting) {
 
 // The cell depends on the size alone, so that layouts are the same with every font: 13 pixels, 2 of them
 // below the baseline, for the interface font.
-Font::Font(const LOGFONTA& description) : wanted(description), face(openFace(description, hinting)) {
+Font::Font(const LOGFONTA& description) : wanted(description), face(openFace(description)) {
     const int letters = letterHeight(description);
     measures.tmHeight = int(std::lround(letters * 13 / 11.0));
     measures.tmDescent = int(std::lround(letters * 0.22));
@@ -111,10 +103,15 @@ const Glyph& Font::glyph(char16_t character) {
                                      : characters.emplace(character, draw(character)).first->second;
 }
 
+// Thin stems of small letters cover no pixel whole: without this, black text looks grey.
+static BYTE darken(BYTE coverage) { return BYTE(std::min(255, coverage * 13 / 10)); }
+
 Glyph Font::draw(char16_t character) const {
     Glyph glyph;
     glyph.advance = letterHeight(wanted) / 2;
     const bool control = character < ' ' || (character >= 0x7F && character < 0xA0);
+    // Only the fixed-pitch font has instructions that make clear letters at these sizes.
+    const int hinting = isFixed(wanted) ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT;
     if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | hinting)) return glyph;
 
     const FT_GlyphSlot slot = face->glyph;
@@ -130,7 +127,7 @@ Glyph Font::draw(char16_t character) const {
               last = std::min(glyph.height, int(measures.tmHeight) - glyph.top);
     for (int y = first; y < last; ++y) {
         const BYTE* row = picture.buffer + y * picture.pitch;
-        glyph.coverage.insert(glyph.coverage.end(), row, row + glyph.width);
+        for (int x = 0; x < glyph.width; ++x) glyph.coverage.push_back(darken(row[x]));
     }
     glyph.top += first;
     glyph.height = std::max(0, last - first);

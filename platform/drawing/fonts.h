@@ -40,8 +40,7 @@ private:
     Glyph draw(char16_t character) const;
 
     LOGFONTA wanted;
-    int hinting = 0; // the library's flags for this face
-    FT_Face face;    // null: no font at all on this machine, so every character is an empty cell
+    FT_Face face; // null: no font at all on this machine, so every character is an empty cell
     TEXTMETRICA measures{};
     std::unordered_map<char16_t, Glyph> characters;
     std::array<const Glyph*, 256> bytes{}; // into the characters
