@@ -1,0 +1,18 @@
+#pragma once
+
+#include "api/container/iobjectmap.h"
+
+// A live map for each key under one path, where the key is the path's last number. Maps are made when they
+// are first asked for, with the settings of that moment.
+class IContainer : public virtual IBase {
+public:
+    virtual void setRefreshFlags(unsigned details) = 0;
+    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0;
+    virtual void setRefetchAfterSave(bool refetch) = 0;
+    virtual void start() = 0;
+    virtual void stop() = 0;
+    virtual IObjectMap* getMap(unsigned key) = 0;
+};
+
+IContainer* createContainerMap(ObjectMaker maker, const unsigned* path, bool editable);
+IContainer* createOrderedContainerMap(ObjectMaker maker, const unsigned* path, bool editable);

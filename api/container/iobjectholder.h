@@ -1,0 +1,34 @@
+#pragma once
+
+#include "api/object/iobjectowner.h"
+
+// Keeps a single item of the router current: settings that have a path of their own.
+class IObjectHolder : public IObjectOwner {
+public:
+    static constexpr unsigned castId = 1004;
+
+    virtual void close() = 0;
+    // One more number in every request, for a path that has an item for each of several objects. While the
+    // value is noID nothing is sent.
+    virtual void setKey(unsigned field, unsigned value) = 0;
+    virtual unsigned getKey() = 0;
+    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls in place of following
+    virtual IObject* getObject() = 0;
+
+    virtual void setGetCommand(unsigned command, bool allowed) = 0;
+    virtual void setSetCommand(unsigned command, bool allowed) = 0;
+    virtual void addPolicyListener(EventListener* listener) = 0;
+    virtual void removePolicyListener(EventListener* listener) = 0;
+    virtual bool canGet() = 0;
+    virtual bool canSet() = 0;
+
+    virtual bool subscribe() = 0; // starts it; false when it has started already
+    virtual bool unsubscribe() = 0;
+    virtual void fetch(unsigned details) = 0;
+    virtual void store(EventListener* done) = 0;
+};
+
+IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);
+
+// The holder that lives at a path, or null.
+IObjectHolder* getObjectHolder(const unsigned* path);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "base/ibase.h"
+#include "base/string.h"
+
+class IWindowProducer;
+
+// Gets what a provider has found, or null.
+class IObjectConsumer : public virtual IBase {
+public:
+    virtual void consume(IWindowProducer* object) = 0;
+};
+
+// Finds the objects of one type again, perhaps only after the router has answered.
+class IObjectProvider : public virtual IBase {
+public:
+    virtual void provide(const string& subtype, unsigned id, IObjectConsumer* consumer) = 0;
+};
+
+// The first provider of a name stays until it is unregistered, which it does before it goes. When a type has
+// no provider, the consumer is never called.
+void registerProvider(const string& type, IObjectProvider* provider);
+void unregisterProvider(const string& type, IObjectProvider* provider);
+void lookupObject(const string& type, const string& subtype, unsigned id, IObjectConsumer* consumer);

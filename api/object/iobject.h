@@ -1,0 +1,73 @@
+#pragma once
+
+#include "api/object/iobjectowner.h"
+#include "api/packer/packer.h"
+#include "api/protocol.h"
+#include "base/reference.h"
+#include "base/vector.h"
+#include "wtk/geometry.h"
+#include "wtk/iwindowproducer.h"
+
+class CType;
+class IFlag;
+class IIcon;
+
+// One object of the router as the client holds it: an interface, a rule, the arguments of a command. It is
+// also the record of its own fields, which its packer moves to and from messages. It keeps its owner alive;
+// the owner lets its objects go when it closes.
+class IObject : public IWindowProducer {
+public:
+    IBase* createWindow() override { return nullptr; }
+    IBase* createWindow(void*) override { return nullptr; }
+    string getType() override; // its owner's
+    string getSubtype() override;
+    unsigned getID() override { return id; } // the router's, or noID
+
+    virtual bool canClone() { return true; }
+    virtual bool canRemove() { return canClone(); }
+    virtual IPacker* getPacker() = 0; // null: the object has no fields
+    virtual void setToDefaults() {}
+
+    virtual string toString() { return "unknown"; }
+    virtual string getName() { return toString(); }
+    virtual string getAlias() { return {}; }
+    virtual void getFlags(vector<IFlag*>&) {} // adds the marks of its type
+    virtual IIcon* getIcon() { return nullptr; }
+    virtual Color getColor();
+    virtual unsigned getAttrs() { return 0; }
+    virtual unsigned getParentID() { return noID; }
+    virtual CType* getCType() { return nullptr; }
+
+    bool hasID() const { return id != noID; }
+    void setID(unsigned newID) { id = newID; }
+    IObjectOwner* getOwner() const { return owner; }
+    void setOwner(IObjectOwner* newOwner) { owner = newOwner; }
+
+private:
+    friend class OrderedObjectMap;
+
+    Reference<IObjectOwner> owner;
+    unsigned id = noID;
+    class OrderLink* link = nullptr; // its place in an ordered map, which owns the link
+    unsigned nextID = 0; // until it has a place: before which object it belongs; 0 when nobody said
+};
+
+// The fields that most objects have, under plain keys of their packers.
+enum StandardAttribute : unsigned {
+    enabledAttribute = 1, // bool
+    dynamicAttribute = 2, // bool: made by the router itself; never saved or removed
+    invalidAttribute = 3, // bool
+    commentAttribute = 4, // string
+    subtypeAttribute = 5, // unsigned: four characters
+    aboutAttribute = 6,   // vector<string>
+    presetAttribute = 7,  // bool
+};
+
+// The value of an attribute, or what is given when the object doesn't have it.
+template<class T> T getAttribute(IObject* object, StandardAttribute attribute, T missing) {
+    if (IPacker* packer = object->getPacker()) packer->get(attribute, object, &missing);
+    return missing;
+}
+
+Color getObjectColor(IObject* object);
+void getFlags(IObject* object, vector<IFlag*>& flags); // adds the standard marks, then those of its type
