@@ -16,8 +16,14 @@ public:
     void release() {
         if (--count < 1) delete this;
     }
+    void releaseNew() { --count; } // without destroying: for who made the object and hands it out at 0
     int getCount() const { return count; }
 
 private:
     int count = 0;
 };
+
+// The interface of an object, or null; there may be no object.
+template<class Interface> Interface* castTo(IBase* object) {
+    return object ? static_cast<Interface*>(object->cast(Interface::castId)) : nullptr;
+}

@@ -62,7 +62,8 @@ IIcon* loadIconFromBitmap(HMODULE module, int id);
 IBitmap* loadBitmap(HMODULE module, int id);
 IBitmap* createBitmap(HBITMAP bitmap);
 ICursor* loadCursor(HMODULE module, int id);
-ICursor* loadCursor(int systemCursor); // IDC_ARROW, ...
+ICursor* loadCursor(int systemCursor);      // IDC_ARROW, ...
+ICursor* getSystemCursor(int systemCursor); // one that everybody shares
 
 IBrush* createSolidBrush(const Color& color);
 IBrush* createHatchBrush(int style, const Color& color);

@@ -34,12 +34,19 @@ private:
     struct Row {
         Reference<IWindow> label, field, extra; // without label and field, `extra` takes the full width
         bool isWide() const { return !label && !field; }
+        IWindow* main() const;
+    };
+    struct Sizes {
+        Point label, field, extra;
     };
 
     unsigned findRow(IWindow* window);
     void insertRow(unsigned index, IWindow* label, IWindow* field, IWindow* extra);
     void insertWideRow(unsigned index, IWindow* window);
-    void propagateColumnWidth(unsigned width);
+    int alignLabels(); // answers the width of their column, which nested panes then know
+    Sizes measure(const Row& row);
+    int placeRow(const Row& row, const Rect& area, int labels, IBoundsContext* batch); // both: its height
+    int placeWide(IWindow* window, const Rect& area, bool isLast, IBoundsContext* batch);
 
     vector<Row> rows;
     Insets margins{12, 12, 11, 11};

@@ -170,31 +170,37 @@ public:
     bool processDefaultMsg(unsigned message, unsigned wParam, long lParam, long* result);
 
 private:
-    using MouseHandler = bool (IWindow::*)(int, const Point&);
-
     bool isHeavy() const { return handle && !lightweight; }
+    bool hasOwnMessages() const;
     bool isParentShown();
     void noteLightweightChild();
     void leaveParent();
-    void dropInput(); // the focus and the capture, when this window has them
+    void forget(IWindow* child);
     void tellDestroyed();
-    static void setFocusWindow(IWindow* window);
-    IWindow* getFocusWindowHere() const;
 
-    bool processMouseMsg(int keys, const Point& point, MouseHandler handler);
-    bool processMouseWheel(int keys, const Point& point, int delta);
-    template<class Handler> bool offerMouse(const Point& point, Handler handler);
-    ICursor* findCursor(const Point& point);
+    bool handleMessage(unsigned message, unsigned wParam, long lParam, long* result);
+    void callPrevious(unsigned message, unsigned wParam, long lParam, long* result);
     void onDestroy(unsigned wParam, long lParam, long* result);
     bool onPaint(long* result);
-    void onSetFocus();
-    bool onKillFocus();
-    void onGetMinMaxInfo(long lParam);
+    bool onSetCursor(long lParam, long* result);
+    void onGetMinMaxInfo(MINMAXINFO* info);
     void onWindowPosChanged();
     void onSysColorChange(unsigned wParam, long lParam);
     bool onCommand(unsigned wParam, long lParam, long* result);
-    bool onNotify(long lParam, long* result);
+    bool onNotify(NMHDR* header, long* result);
     void onCtlColor(unsigned wParam, long lParam);
+
+    IWindow* getFocusWindowHere() const;
+    static void loseFocus();
+    static void tellFocused();
+    void onSetFocus();
+    bool onKillFocus();
+    void dropFocus();
+    void dropInput(); // the focus and the capture, when this window has them
+    bool onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result);
+    bool onMouseMessage(unsigned message, unsigned wParam, long lParam);
+    template<class Handler> bool offerMouse(const Point& point, Handler handler);
+    ICursor* findCursor(const Point& point);
 
     bool destroying = false;
     bool visible = true;

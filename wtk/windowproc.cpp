@@ -1,0 +1,375 @@
+#include "platform/drawing.h"
+#include "wtk/drawingobjects.h"
+#include "wtk/events.h"
+#include "wtk/idc.h"
+#include "wtk/iwindow.h"
+#include "wtk/messagering.h"
+#include "wtk/notifier.h"
+
+// How the platform's messages reach windows. Handlers may destroy any window, so each is held while it is
+// asked.
+
+MessageRecord messageRing[16];
+unsigned messageRingIndex = 0;
+
+// One of each in the process, lightweight windows included. They clear these fields when they go.
+static IWindow* focusWindow = nullptr;
+static IWindow* captureWindow = nullptr;
+
+long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lParam) {
+    messageRing[messageRingIndex] = {hwnd, message, wParam, static_cast<DWORD>(lParam)};
+    messageRingIndex = (messageRingIndex + 1) % 16;
+
+    Reference<IWindow> window;
+    if (message == WM_NCCREATE) {
+        window = static_cast<IWindow*>(reinterpret_cast<CREATESTRUCTA*>(lParam)->lpCreateParams);
+        if (window) window->attachTo(hwnd, true);
+    } else {
+        window = findWindow(hwnd);
+    }
+    if (!window) return DefWindowProcA(hwnd, message, wParam, lParam);
+
+    long result = 0;
+    if (message == WM_MOUSEMOVE) {
+        const Reference<ICursor> cursor = window->findCursor(Point(lParam));
+        if (cursor) SetCursor(cursor->getHandle());
+    }
+    if (!window->onMsg(message, wParam, lParam, &result))
+        window->processDefaultMsg(message, wParam, lParam, &result);
+    return result;
+}
+
+bool IWindow::processDefaultMsg(unsigned message, unsigned wParam, long lParam, long* result) {
+    if (!handleMessage(message, wParam, lParam, result)) callPrevious(message, wParam, lParam, result);
+    return true;
+}
+
+void IWindow::callPrevious(unsigned message, unsigned wParam, long lParam, long* result) {
+    if (handle) *result = CallWindowProcA(previousProcedure, handle, message, wParam, lParam);
+}
+
+// Whether the message is done with; otherwise it goes to the previous procedure.
+bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long* result) {
+    switch (message) {
+    case WM_DESTROY:
+        onDestroy(wParam, lParam, result);
+        return true;
+    case WM_NCDESTROY:
+        handle = 0;
+        release(); // the platform window's reference
+        return true;
+    case WM_ACTIVATE:
+        if (LOWORD(wParam) == WA_INACTIVE) loseFocus();
+        return false;
+    case WM_SETFOCUS:
+        onSetFocus();
+        return false;
+    case WM_KILLFOCUS:
+        return onKillFocus();
+    case WM_PAINT:
+        return onPaint(result);
+    case WM_ERASEBKGND:
+        if (toolkitPaints) *result = 1;
+        return toolkitPaints;
+    case WM_SYSCOLORCHANGE:
+        onSysColorChange(wParam, lParam);
+        return false;
+    case WM_SETCURSOR:
+        return onSetCursor(lParam, result);
+    case WM_GETMINMAXINFO:
+        onGetMinMaxInfo(reinterpret_cast<MINMAXINFO*>(lParam));
+        return false;
+    case WM_WINDOWPOSCHANGED:
+        onWindowPosChanged();
+        return false;
+    case WM_COMMAND:
+        return onCommand(wParam, lParam, result);
+    case WM_NOTIFY:
+        return onNotify(reinterpret_cast<NMHDR*>(lParam), result);
+    case WM_GETDLGCODE:
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+    case WM_KEYUP:
+    case WM_CHAR:
+        return onKeyMessage(message, wParam, lParam, result);
+    case WM_MOUSEMOVE:
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONUP:
+    case WM_LBUTTONDBLCLK:
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONUP:
+    case WM_MOUSEWHEEL:
+        return onMouseMessage(message, wParam, lParam);
+    }
+    if (message < WM_CTLCOLORMSGBOX || message > WM_CTLCOLORSTATIC) return false;
+    callPrevious(message, wParam, lParam, result); // answers the brush
+    onCtlColor(wParam, lParam);
+    return true;
+}
+
+void IWindow::onDestroy(unsigned wParam, long lParam, long* result) {
+    tellDestroyed();
+    callPrevious(WM_DESTROY, wParam, lParam, result);
+    dropInput();
+    destroyChildren();
+    destroyed();
+    leaveParent();
+}
+
+// Focus
+
+IWindow* IWindow::getFocusWindow() {
+    if (focusWindow) return focusWindow;
+    for (HWND window = GetFocus(); window; window = GetParent(window))
+        if (IWindow* found = findWindow(window)) return found;
+    return nullptr;
+}
+
+bool IWindow::hasFocus() const { return focusWindow == this; }
+
+// The focused window when it is this one or a lightweight one inside it.
+IWindow* IWindow::getFocusWindowHere() const {
+    return focusWindow && focusWindow->handle == handle ? focusWindow : nullptr;
+}
+
+void IWindow::loseFocus() {
+    const Reference<IWindow> previous = focusWindow;
+    focusWindow = nullptr;
+    if (previous) previous->onFocusLost();
+}
+
+void IWindow::tellFocused() {
+    const Reference<IWindow> focused = focusWindow;
+    if (!focused) return;
+    focused->activateTopParent();
+    if (focused.get() == focusWindow) focused->onFocus();
+}
+
+bool IWindow::requestFocus() {
+    if (hasFocus() || !handle) return true;
+    if (!enabled) return false;
+    const Reference<IWindow> kept = this;
+    const Reference<IWindow> previous = focusWindow;
+    focusWindow = this;
+    if (previous) previous->onFocusLost();
+    if (GetFocus() != handle)
+        SetFocus(handle); // WM_SETFOCUS does the rest
+    else
+        tellFocused();
+    return true;
+}
+
+void IWindow::onSetFocus() {
+    if (destroying) return;
+    if (!getFocusWindowHere()) {
+        const Reference<IWindow> previous = focusWindow;
+        focusWindow = this;
+        if (previous) previous->onFocusLost();
+    }
+    tellFocused();
+}
+
+bool IWindow::onKillFocus() {
+    if (destroying || !getFocusWindowHere()) return false;
+    loseFocus();
+    return !handle;
+}
+
+void IWindow::activateTopParent() {
+    const Reference<IWindow> top = getTopParent();
+    if (top) top->activate();
+}
+
+bool IWindow::isActive() const { return isHeavy() && GetActiveWindow() == handle; }
+
+void IWindow::dropFocus() {
+    if (!hasFocus()) return;
+    focusWindow = nullptr;
+    SetFocus(0);
+    onFocusLost();
+}
+
+void IWindow::dropInput() {
+    if (captureWindow == this) releaseCursor();
+    dropFocus();
+}
+
+// The keys go to the focused window when it lies here.
+bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result) {
+    const Reference<IWindow> focused = getFocusWindowHere();
+    if (!focused) return false;
+    switch (message) {
+    case WM_GETDLGCODE:
+        if (focused->lightweight) *result = focused->getDialogCode(reinterpret_cast<const MSG*>(lParam));
+        return focused->lightweight;
+    case WM_KEYUP:
+        return focused->onKeyUp(int(wParam), int(lParam));
+    case WM_CHAR:
+        return focused->onChar(static_cast<char>(wParam), int(lParam));
+    default:
+        return focused->onKeyDown(int(wParam), int(lParam));
+    }
+}
+
+// Mouse
+
+bool IWindow::captureCursor() {
+    captureWindow = this;
+    return SetCapture(getHandle());
+}
+
+bool IWindow::releaseCursor() {
+    if (captureWindow != this) return false;
+    captureWindow = nullptr;
+    return ReleaseCapture();
+}
+
+bool IWindow::hasCapturedCursor() const { return captureWindow == this && GetCapture() == handle; }
+
+bool IWindow::showCursor(bool show) { return ShowCursor(show) != 0; }
+
+IWindow* IWindow::findChild(const Point& point) {
+    IWindow* found = this;
+    for (IWindow* inside = this; inside;) {
+        found = inside;
+        inside = nullptr;
+        if (!found->hasLightweightChildren) break;
+        for (IWindow* child : found->children) {
+            if (!child || !child->shown || !child->lightweight || !child->bounds.includes(point)) continue;
+            inside = child;
+            break;
+        }
+    }
+    return found;
+}
+
+IWindow* IWindow::findMouseWindow(const Point& point) {
+    return captureWindow && captureWindow->handle == handle ? captureWindow : findChild(point);
+}
+
+IWindow* IWindow::findWindowAt(const Point& screen) {
+    IWindow* window = findWindow(WindowFromPoint(screen));
+    return window && window->handle ? window->findChild(screen - window->toScreen({0, 0})) : nullptr;
+}
+
+bool IWindow::onMouseMessage(unsigned message, unsigned wParam, long lParam) {
+    static constexpr struct {
+        unsigned message;
+        bool (IWindow::*handler)(int, const Point&);
+    } handlers[] = {
+        {WM_MOUSEMOVE, &IWindow::onMouseMove},     {WM_LBUTTONDOWN, &IWindow::onLButtonDown},
+        {WM_LBUTTONUP, &IWindow::onLButtonUp},     {WM_LBUTTONDBLCLK, &IWindow::onLButtonDblClick},
+        {WM_RBUTTONDOWN, &IWindow::onRButtonDown}, {WM_RBUTTONUP, &IWindow::onRButtonUp},
+    };
+    if (message == WM_MOUSEWHEEL) {
+        const int delta = static_cast<std::int16_t>(HIWORD(wParam));
+        const Point point = fromScreen(Point(lParam));
+        return offerMouse(point, [&](IWindow* to) { return to->onMouseWheel(LOWORD(wParam), point, delta); });
+    }
+    const Point point(lParam);
+    for (const auto& known : handlers)
+        if (known.message == message)
+            return offerMouse(point, [&](IWindow* to) { return (to->*known.handler)(int(wParam), point); });
+    return false;
+}
+
+// Asks the window that holds the capture alone, or else the one under the mouse and then its parents, up to
+// the heavy one. Answers whether one of them took it.
+template<class Handler> bool IWindow::offerMouse(const Point& point, Handler handler) {
+    if (captureWindow) return handler(Reference<IWindow>(captureWindow));
+    for (Reference<IWindow> window = findMouseWindow(point); window; window = window->parent) {
+        if (window->enabled && handler(window)) return true;
+        if (!window->lightweight) break;
+    }
+    return false;
+}
+
+ICursor* IWindow::findCursor(const Point& point) {
+    const Reference<IWindow> window = captureWindow ? captureWindow : findChild(point);
+    return window->getCursor(point);
+}
+
+// The cursor was set on the last mouse move, unless the platform's window has one of its own.
+bool IWindow::onSetCursor(long lParam, long* result) {
+    Point mouse;
+    if (LOWORD(lParam) != HTCLIENT || !GetCursorPos(&mouse)) return false;
+    const Reference<ICursor> cursor = findCursor(fromScreen(mouse));
+    if (cursor) *result = 1;
+    return cursor;
+}
+
+// Painting
+
+bool IWindow::onPaint(long* result) {
+    if (!toolkitPaints) return false;
+    const Rect area = getClientAreaBounds();
+    IDC* paint = createPaintDC(this);
+    if (!paint) return false;
+    const Reference<IDC> dc = createBitmapDC(paint, area);
+    FillRect(dc->getHandle(), &area, HBRUSH(GetClassLongA(handle, GCL_HBRBACKGROUND)));
+    paintAll(dc);
+    *result = 0;
+    return true;
+}
+
+void IWindow::paintAll(IDC* dc) {
+    const Rect place = getBounds();
+    if (!place.width() && !place.height()) return;
+    paint(dc);
+    for (IWindow* child = getChild(nullptr); child; child = getChild(child))
+        if (child->shown && child->lightweight) child->paintAll(dc);
+}
+
+// What the platform asks and tells
+
+void IWindow::onGetMinMaxInfo(MINMAXINFO* info) {
+    if (!isTopWindow()) return;
+    const Point natural = computeSize(0, 0);
+    const Point largest = computeSize(16384, 16384);
+    POINT& smallest = info->ptMinTrackSize;
+    smallest.x = std::min(largest.x, std::max(natural.x, smallest.x));
+    smallest.y = std::min(largest.y, std::max(natural.y, smallest.y));
+}
+
+void IWindow::onWindowPosChanged() {
+    const Point oldSize = bounds.size();
+    GetWindowRect(handle, &bounds);
+    if (!(bounds.size() == oldSize)) layout();
+}
+
+void IWindow::onSysColorChange(unsigned wParam, long lParam) {
+    sysColorsChanged();
+    invalidate(false);
+    for (Reference<IWindow> child = getChild(nullptr); child; child = getChild(child))
+        if (child->shown && child->isHeavy()) child->sendMessage(WM_SYSCOLORCHANGE, wParam, lParam);
+}
+
+bool IWindow::onCommand(unsigned wParam, long lParam, long* result) {
+    IWindow* control = findWindow(HWND(lParam));
+    if (!control) return false;
+    const int code = HIWORD(wParam);
+    const Reference<WindowEvent> event = createWindowEvent(control, WM_COMMAND, code);
+    event->setControlID(LOWORD(wParam));
+    getWindowNotifier()->notify(control, WM_COMMAND, code, event);
+    *result = event->getResult();
+    return true;
+}
+
+bool IWindow::onNotify(NMHDR* header, long* result) {
+    constexpr int processByDefault = 4;
+    IWindow* control = findWindow(header->hwndFrom);
+    if (!control) return false;
+    const Reference<WindowEvent> event = createWindowEvent(control, WM_NOTIFY, int(header->code));
+    event->setNotifyHeader(header);
+    getWindowNotifier()->notify(control, WM_NOTIFY, header->code, event);
+    *result = event->getResult();
+    return *result != processByDefault;
+}
+
+void IWindow::onCtlColor(unsigned wParam, long lParam) {
+    IWindow* control = findWindow(HWND(lParam));
+    if (!control) return;
+    const Reference<IDC> dc = createCtlColorDC(control, wParam);
+    dc->setBkColor(control->getBackground());
+    dc->setTextColor(control->getForeground());
+}
