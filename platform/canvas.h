@@ -25,6 +25,6 @@ void changeSysColor(int index, COLORREF color);
 struct IconPicture {
     int width = 0, height = 0, hotspotX = 0, hotspotY = 0;
     std::vector<std::uint32_t> pixels;
-    int systemCursor = 0; // IDC_ARROW...: the display shows the user's own form of it
+    int systemCursor = 0; // IDC_ARROW..., also its handle: the display shows the user's own form of it
 };
 IconPicture pictureOf(HICON icon);

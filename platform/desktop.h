@@ -164,7 +164,7 @@ BOOL GetCursorPos(POINT* screen);
 short GetKeyState(int key); // as it was at the message being handled
 UINT GetDoubleClickTime();
 
-HCURSOR LoadCursorA(HMODULE module, int name);
+HCURSOR LoadCursorA(HMODULE none, int name); // a cursor of the system: its handle is its number, IDC_ARROW...
 HCURSOR SetCursor(HCURSOR cursor);
 HCURSOR GetCursor();
 int ShowCursor(BOOL show);
@@ -242,7 +242,7 @@ constexpr int GWL_WNDPROC = -4, GWL_STYLE = -16, GWL_EXSTYLE = -20, GWL_USERDATA
 constexpr int SW_HIDE = 0, SW_SHOWNORMAL = 1, SW_SHOWMINIMIZED = 2, SW_SHOWMAXIMIZED = 3, SW_SHOWNA = 8;
 constexpr UINT SWP_NOSIZE = 1, SWP_NOMOVE = 2, SWP_NOZORDER = 4, SWP_NOREDRAW = 8, SWP_NOACTIVATE = 0x10,
                SWP_SHOWWINDOW = 0x40, SWP_HIDEWINDOW = 0x80, SWP_DEFERERASE = 0x2000;
-constexpr HWND HWND_TOP = 0, HWND_BOTTOM = 1;
+constexpr HWND HWND_TOP = 0;
 constexpr UINT SW_INVALIDATE = 2, SW_ERASE = 4, GW_HWNDNEXT = 2;
 constexpr int SM_CXSCREEN = 0, SM_CYSCREEN = 1, SM_CXVSCROLL = 2, SM_CYHSCROLL = 3, SM_CYCAPTION = 4,
               SM_CXDRAG = 68, SM_CYDRAG = 69;

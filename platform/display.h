@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/canvas.h"
+#include "platform/desktop.h"
 #include "platform/otherprograms.h"
 
 // What shows the top windows: an X11 server (x11/), or memory alone (memory.cpp) for tests and hidden runs.
@@ -15,11 +16,14 @@
 struct TopWindow {
     HWND window = 0;
     HWND owner = 0; // stays below this window
-    RECT place{};   // of the client area, on the screen
+    RECT place{};   // on the screen, without the window manager's frame; when maximized, where it returns to
     DWORD style = 0, exStyle = 0;
     std::string title;
-    POINT smallest{};       // the user can't make it smaller
-    bool decorated() const; // has a caption, so the window manager frames it and the user moves it
+    POINT smallest{}; // the user can't make it smaller
+
+    // The window manager frames it and the user moves it. All others are popups, which never take the
+    // keyboard.
+    bool decorated() const { return (style & WS_CAPTION) == WS_CAPTION; }
 };
 
 // What a display reports, one call an event, on the one thread, from within Display::dispatch. Points are
@@ -32,7 +36,7 @@ public:
     // `text` are the characters that the key press gives, as Windows-1252 bytes; repeats come as presses.
     virtual void keyChanged(int key, bool down, const std::string& text, DWORD time) = 0;
     virtual void focusChanged(HWND topOrNone) = 0; // the user or the window manager gave or took the focus
-    virtual void placeChanged(HWND top, RECT place, bool maximized) = 0;
+    virtual void placeChanged(HWND top, RECT place, bool maximized) = 0; // also after show() maximized it
     virtual void closeRequested(HWND top) = 0;
     virtual void exposed(HWND top, RECT area) = 0; // show these pixels again
 
@@ -49,11 +53,11 @@ public:
 
     // Top windows. All calls but create name a window that was created.
     virtual void create(const TopWindow& top) = 0;
-    virtual void change(const TopWindow& top) = 0; // title, place, style, smallest size
+    virtual void change(const TopWindow& top) = 0; // any of it, or nothing: often called
     virtual void setIcon(HWND top, HICON icon) = 0;
-    virtual void show(HWND top, int how) = 0; // SW_HIDE, SW_SHOWNA, SW_SHOWNORMAL, SW_SHOWMAXIMIZED, ...
+    virtual void show(HWND top, int how) = 0; // SW_HIDE, SW_SHOWNORMAL, SW_SHOWMINIMIZED, SW_SHOWMAXIMIZED
     virtual void raise(HWND top) = 0;
-    virtual void activate(HWND top) = 0; // raise it and give it the keyboard
+    virtual void activate(HWND top) = 0; // raise a decorated one and give it the keyboard
     virtual void destroy(HWND top) = 0;
 
     virtual std::unique_ptr<Surface> createSurface(int width, int height) = 0;
@@ -63,7 +67,9 @@ public:
     virtual POINT mousePosition() = 0;
     virtual UINT keyState() = 0;                // MK_ bits as they are now
     virtual void setCursor(HCURSOR cursor) = 0; // 0 hides it
-    virtual void grabMouse(HWND topOrNone) = 0; // all mouse input comes here, also from outside our windows
+    // All mouse input comes here, also from outside our windows, until 0 is given: for open menus and drags.
+    // A pressed button does the same by itself.
+    virtual void grabMouse(HWND topOrNone) = 0;
 
     // Monitors: the first is the main one.
     struct Monitor {

@@ -23,6 +23,20 @@ void removePosted(HWND window, UINT message, WPARAM wParam);
 // Waits until a callback ran, at most so long (0: only looks, -1: for ever). For the message queue alone.
 void waitForCallbacks(int milliseconds);
 
+// Held by a menu or a drag while it runs a message loop of its own inside the handling of a message.
+class InnerLoop {
+public:
+    InnerLoop() { ++depth; }
+    ~InnerLoop() { --depth; }
+    InnerLoop(const InnerLoop&) = delete;
+    InnerLoop& operator=(const InnerLoop&) = delete;
+
+    static inline int depth = 0;
+};
+
+// For tests: GetMessageA asks this before it waits. True: it hands out an empty message instead.
+void setIdleHandler(std::function<bool()> handler);
+
 // Milliseconds since some start; GetTickCount() is its low half. In tests the clock stands still until they
 // move it.
 std::uint64_t monotonicMilliseconds();

@@ -1,38 +1,51 @@
 #pragma once
 
 #include <deque>
+#include <functional>
+#include <map>
+#include <vector>
 
 #include "platform/display.h"
 
-// A display that nobody sees: for tests, and for runs without a screen. What it was told to present stays in
-// it, and the events put into it arrive as a user's.
+// A display that nobody sees: for tests, and for runs without a screen. It keeps what was presented, so a
+// picture of it shows what a user would see, and the events put into it arrive as a user's. It also plays the
+// window manager: it maximizes windows, and keeps them as large as they ask.
 class MemoryDisplay : public Display {
 public:
     using Event = std::function<void(DisplayListener&)>;
     void add(Event event) { events.push_back(std::move(event)); }
-    bool hasEvents() const { return !events.empty(); }
+
+    struct Shown {
+        TopWindow top;
+        int how = SW_HIDE;
+        int width = 0, height = 0;
+        std::vector<std::uint32_t> pixels;
+    };
+    const Shown* find(HWND top) const;
+    const std::vector<HWND>& lowestFirst() const { return order; }
 
     POINT mouse{};
     UINT keys = 0;
+    static constexpr RECT area{0, 0, 1024, 768};
 
     HWND newWindowNumber() override;
-    void create(const TopWindow&) override {}
-    void change(const TopWindow&) override {}
+    void create(const TopWindow& top) override;
+    void change(const TopWindow& top) override;
     void setIcon(HWND, HICON) override {}
-    void show(HWND, int) override {}
-    void raise(HWND) override {}
-    void activate(HWND) override {}
-    void destroy(HWND) override {}
+    void show(HWND top, int how) override;
+    void raise(HWND top) override;
+    void activate(HWND top) override { raise(top); }
+    void destroy(HWND top) override;
 
     std::unique_ptr<Surface> createSurface(int width, int height) override;
-    void present(HWND, Surface& surface, const Region&) override { surface.damage.clear(); }
+    void present(HWND top, Surface& surface, const Region& damage) override;
 
     POINT mousePosition() override { return mouse; }
     UINT keyState() override { return keys; }
     void setCursor(HCURSOR) override {}
     void grabMouse(HWND) override {}
 
-    std::vector<Monitor> monitors() override;
+    std::vector<Monitor> monitors() override { return {{area, area}}; }
     void beep() override {}
 
     int descriptor() override { return -1; }
@@ -41,4 +54,6 @@ public:
 
 private:
     std::deque<Event> events;
+    std::map<HWND, Shown> tops;
+    std::vector<HWND> order;
 };

@@ -41,11 +41,12 @@ void type(const std::string& text); // each character as the key press that make
 // The window manager's part
 void closeWindow(HWND top);
 void resizeWindow(HWND top, RECT place);
+void switchTo(HWND topOrNone); // the user activates it; 0: another program
 
-// Runs inside the next menu that is being tracked, once it is shown: drive it with the mouse and keys, or
-// choose.
+// Runs inside the next menu or drag, as soon as it waits for its user: use the mouse and keys. One that is
+// still open afterwards, and one that nobody drives, gets Escape.
 void whenMenuOpens(std::function<void()> drive);
-void chooseMenuItem(int id); // 0 dismisses the menu
+void chooseMenuItem(int id); // in such a drive
 
 // The next call of the named function fails once with this error.
 void failNext(const std::string& function, DWORD error = ERROR_NOT_ENOUGH_MEMORY);

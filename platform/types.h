@@ -37,6 +37,7 @@ using HMODULE = const void*; // names a set of resources
 
 struct POINT {
     LONG x, y;
+    bool operator==(const POINT&) const = default;
 };
 
 struct SIZE {
@@ -45,6 +46,7 @@ struct SIZE {
 
 struct RECT {
     LONG left, top, right, bottom; // right and bottom lie outside
+    bool operator==(const RECT&) const = default;
 };
 
 constexpr int LOWORD(long value) { return static_cast<WORD>(value); }
@@ -59,5 +61,4 @@ DWORD GetTickCount(); // milliseconds since some start, around again after 49 da
 constexpr DWORD ERROR_FILE_NOT_FOUND = 2, ERROR_ACCESS_DENIED = 5, ERROR_INVALID_HANDLE = 6,
                 ERROR_NOT_ENOUGH_MEMORY = 8, ERROR_INVALID_PARAMETER = 87, ERROR_INVALID_WINDOW_HANDLE = 1400,
                 ERROR_INVALID_MENU_HANDLE = 1401, ERROR_CANNOT_FIND_WND_CLASS = 1407,
-                ERROR_CLASS_ALREADY_EXISTS = 1410,
-                ERROR_RESOURCE_NAME_NOT_FOUND = 1814;
+                ERROR_CLASS_ALREADY_EXISTS = 1410, ERROR_RESOURCE_NAME_NOT_FOUND = 1814;

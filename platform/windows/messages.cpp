@@ -14,6 +14,7 @@ namespace {
 struct Queue {
     std::deque<MSG> posted;
     std::optional<int> exitCode; // comes out after all that was posted
+    std::function<bool()> whenIdle;
 };
 
 Queue& queue() {
@@ -22,7 +23,7 @@ Queue& queue() {
 }
 
 MSG newMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    return {window, message, wParam, lParam, GetTickCount(), display().mousePosition()};
+    return {window, message, wParam, lParam, GetTickCount(), lastMousePosition()};
 }
 
 bool takePosted(MSG& message) {
@@ -37,10 +38,29 @@ bool takePosted(MSG& message) {
     return true;
 }
 
+bool takePaint(MSG& message) {
+    const HWND window = ::takePaint();
+    if (window) message = newMessage(window, WM_PAINT, 0, 0);
+    return window;
+}
+
 bool takeTimer(MSG& message) {
-    auto timer = takeDueTimer();
-    if (timer) message = newMessage(timer->window, WM_TIMER, timer->id, 0);
-    return timer.has_value();
+    while (auto timer = takeDueTimer()) {
+        if (timer->callback) {
+            timer->callback();
+            continue;
+        }
+        message = newMessage(timer->window, WM_TIMER, timer->id, 0);
+        return true;
+    }
+    return false;
+}
+
+// Looks at the display and the descriptors; waits when asked to.
+void gatherEvents(int milliseconds) {
+    display().dispatch(inputQueue());
+    waitForCallbacks(isInputWaiting() ? 0 : milliseconds);
+    display().dispatch(inputQueue());
 }
 
 int millisecondsToNextTimer() {
@@ -54,26 +74,32 @@ int millisecondsToNextTimer() {
 
 BOOL GetMessageA(MSG* message, HWND, UINT, UINT) {
     while (!takePosted(*message)) {
-        waitForCallbacks(0);
-        if (takePosted(*message)) break;
+        gatherEvents(0);
+        if (takePosted(*message) || takeInput(*message) || takePaint(*message)) break;
+        presentWindows();
         if (takeTimer(*message)) break;
-        waitForCallbacks(millisecondsToNextTimer());
+        if (queue().whenIdle && queue().whenIdle()) {
+            *message = newMessage(0, WM_NULL, 0, 0);
+            break;
+        }
+        gatherEvents(millisecondsToNextTimer());
     }
     return message->message != WM_QUIT;
 }
 
+void setIdleHandler(std::function<bool()> handler) { queue().whenIdle = std::move(handler); }
+
 bool isMessageWaiting() {
-    waitForCallbacks(0);
+    gatherEvents(0);
     auto timer = nextTimerTime();
-    return !queue().posted.empty() || queue().exitCode || (timer && *timer <= monotonicMilliseconds());
+    return !queue().posted.empty() || queue().exitCode || isInputWaiting() || takePaint() ||
+           (timer && *timer <= monotonicMilliseconds());
 }
 
 LRESULT SendMessageA(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     Window* window = findWindow(handle);
     return window ? window->procedure(handle, message, wParam, lParam) : 0;
 }
-
-BOOL TranslateMessage(const MSG*) { return false; }
 
 LRESULT DispatchMessageA(const MSG* message) {
     return SendMessageA(message->hwnd, message->message, message->wParam, message->lParam);
@@ -99,19 +125,4 @@ void dropMessagesOf(HWND window) {
 
 LRESULT CallWindowProcA(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     return procedure(window, message, wParam, lParam);
-}
-
-LRESULT DefWindowProcA(HWND handle, UINT message, WPARAM, LPARAM lParam) {
-    Window* window = findWindow(handle);
-    if (!window) return 0;
-    switch (message) {
-    case WM_NCCREATE:
-        window->text = reinterpret_cast<const CREATESTRUCTA*>(lParam)->lpszName;
-        return 1;
-    case WM_CLOSE:
-        DestroyWindow(handle);
-        return 0;
-    default:
-        return 0;
-    }
 }

@@ -13,6 +13,7 @@ struct Timer {
     UINT id;
     UINT period;
     std::uint64_t due;
+    void (*callback)();
 };
 
 std::vector<Timer>& timers() {
@@ -30,12 +31,15 @@ Timer* nextTimer() {
 
 UINT SetTimer(HWND window, UINT id, UINT milliseconds, void*) {
     KillTimer(window, id);
-    timers().push_back({window, id, std::max(milliseconds, 1u), monotonicMilliseconds() + milliseconds});
+    timers().push_back(
+        {window, id, std::max(milliseconds, 1u), monotonicMilliseconds() + milliseconds, nullptr});
     return id ? id : 1;
 }
 
 BOOL KillTimer(HWND window, UINT id) {
-    return std::erase_if(timers(), [&](const Timer& t) { return t.window == window && t.id == id; }) > 0;
+    return std::erase_if(timers(), [&](const Timer& timer) {
+               return timer.window == window && timer.id == id && !timer.callback;
+           }) > 0;
 }
 
 void killTimersOf(HWND window) {
@@ -53,5 +57,14 @@ std::optional<DueTimer> takeDueTimer() {
     if (!timer || timer->due > now) return std::nullopt;
     timer->due += timer->period;
     if (timer->due <= now) timer->due = now + timer->period; // what was missed isn't made up for
-    return DueTimer{timer->window, timer->id};
+    return DueTimer{timer->window, timer->id, timer->callback};
+}
+
+void startCallbackTimer(void (*callback)(), UINT milliseconds) {
+    stopCallbackTimer(callback);
+    timers().push_back({0, 0, milliseconds, monotonicMilliseconds() + milliseconds, callback});
+}
+
+void stopCallbackTimer(void (*callback)()) {
+    std::erase_if(timers(), [&](const Timer& timer) { return timer.callback == callback; });
 }

@@ -9,7 +9,12 @@
 struct DueTimer {
     HWND window;
     UINT id;
+    void (*callback)(); // of the layer's own timers, which have no window
 };
 
 std::optional<DueTimer> takeDueTimer();
 std::optional<std::uint64_t> nextTimerTime(); // when the next one is due
+
+// The layer's own: no message, a call from the queue.
+void startCallbackTimer(void (*callback)(), UINT milliseconds);
+void stopCallbackTimer(void (*callback)());

@@ -18,21 +18,24 @@ std::map<std::string, std::unique_ptr<WindowClass>>& classes() {
     return classes;
 }
 
-void removeFromParent(Window& window) { std::erase(window.parent->children, &window); }
-
 // Forgets the window without another message.
 void forget(Window& window) {
     const HWND handle = window.handle;
     killTimersOf(handle);
     dropMessagesOf(handle);
-    removeFromParent(window);
+    forgetFocusOf(handle);
+    rearrange(window, [&] { window.style &= ~WS_VISIBLE; });
+    if (window.onDisplay) display().destroy(handle);
+    std::erase(window.parent->children, &window);
     windows().erase(handle);
 }
 
+// Popups go before the window, or the child in it, that they belong to.
 void destroyOwned(HWND owner) {
     for (;;) {
         auto& tops = desktopRoot().children;
-        auto owned = std::find_if(tops.begin(), tops.end(), [&](Window* top) { return top->owner == owner; });
+        auto owned =
+            std::find_if(tops.begin(), tops.end(), [&](Window* top) { return isWithin(top->owner, owner); });
         if (owned == tops.end()) return;
         DestroyWindow((*owned)->handle);
     }
@@ -61,6 +64,14 @@ void removeTree(HWND handle) {
     if ((window = findWindow(handle))) forget(*window);
 }
 
+int copyText(const std::string& text, char* buffer, int size) {
+    if (size <= 0) return 0;
+    const std::size_t length = std::min(text.size(), static_cast<std::size_t>(size - 1));
+    std::copy_n(text.data(), length, buffer);
+    buffer[length] = 0;
+    return static_cast<int>(length);
+}
+
 } // namespace
 
 Window* findWindow(HWND handle) {
@@ -73,6 +84,27 @@ Window* findWindow(HWND handle) {
 Window& desktopRoot() {
     static auto& root = *new Window;
     return root;
+}
+
+Window& topOf(Window& window) {
+    Window* top = &window;
+    while (!top->isTop()) top = top->parent;
+    return *top;
+}
+
+bool isShown(const Window& window) {
+    return window.isVisible() && (window.isTop() || isShown(*window.parent));
+}
+
+bool acceptsInput(const Window& window) {
+    return window.isEnabled() && (window.isTop() || acceptsInput(*window.parent));
+}
+
+bool isWithin(HWND handle, HWND ancestor) {
+    auto found = windows().find(handle);
+    if (found == windows().end() || !ancestor) return false;
+    const Window& window = *found->second;
+    return handle == ancestor || (!window.isTop() && isWithin(window.parent->handle, ancestor));
 }
 
 WORD RegisterClassA(const WNDCLASSA* description) {
@@ -110,11 +142,13 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
     window.style = style & ~WS_VISIBLE;
     window.exStyle = exStyle;
     window.parent = window.isTop() ? &desktopRoot() : parent;
+    window.owner = window.isTop() ? parentOrOwner : 0;
+    window.id = window.isTop() ? 0 : menuOrId;
+    window.place = window.normalPlace = {x, y, x + std::max(width, 0), y + std::max(height, 0)};
     if (window.isTop())
-        window.owner = parentOrOwner;
+        raise(window);
     else
-        window.id = menuOrId;
-    window.parent->children.insert(window.parent->children.begin(), &window);
+        window.parent->children.push_back(&window); // below those that were there first
 
     CREATESTRUCTA creation{
         parameter,        module,    menuOrId, parentOrOwner, height, width, y, x, static_cast<LONG>(style),
@@ -131,8 +165,112 @@ BOOL DestroyWindow(HWND handle) {
     if (!findWindow(handle)) return false;
     destroyOwned(handle);
     tellDestruction(handle);
+    activateAfter(handle);
     removeTree(handle);
     return true;
 }
 
 BOOL IsWindow(HWND window) { return windows().contains(window); }
+
+BOOL IsWindowVisible(HWND handle) {
+    const Window* window = findWindow(handle);
+    return window && isShown(*window);
+}
+
+BOOL EnableWindow(HWND handle, BOOL enabled) {
+    Window* window = findWindow(handle);
+    if (!window) return false;
+    const bool wasDisabled = !window->isEnabled();
+    if (wasDisabled != !enabled) {
+        window->style ^= WS_DISABLED;
+        SendMessageA(handle, WM_ENABLE, enabled != 0, 0);
+    }
+    return wasDisabled;
+}
+
+BOOL IsWindowEnabled(HWND handle) {
+    const Window* window = findWindow(handle);
+    return window && window->isEnabled();
+}
+
+long GetWindowLongA(HWND handle, int index) {
+    const Window* window = findWindow(handle);
+    if (!window) return 0;
+    switch (index) {
+    case GWL_WNDPROC:
+        return reinterpret_cast<long>(window->procedure);
+    case GWL_STYLE:
+        return static_cast<LONG>(window->style);
+    case GWL_EXSTYLE:
+        return static_cast<LONG>(window->exStyle);
+    case GWL_USERDATA:
+        return window->userData;
+    default:
+        SetLastError(ERROR_INVALID_PARAMETER);
+        return 0;
+    }
+}
+
+long SetWindowLongA(HWND handle, int index, long value) {
+    const long before = GetWindowLongA(handle, index);
+    Window* window = findWindow(handle);
+    if (!window) return 0;
+    switch (index) {
+    case GWL_WNDPROC:
+        window->procedure = reinterpret_cast<WNDPROC>(value);
+        break;
+    case GWL_STYLE:
+        window->style = static_cast<DWORD>(value);
+        break;
+    case GWL_EXSTYLE:
+        window->exStyle = static_cast<DWORD>(value);
+        break;
+    case GWL_USERDATA:
+        window->userData = value;
+        break;
+    }
+    return before;
+}
+
+long GetClassLongA(HWND handle, int index) {
+    const Window* window = findWindow(handle);
+    return window && index == GCL_HBRBACKGROUND ? window->kind->background : 0;
+}
+
+int GetClassNameA(HWND handle, char* buffer, int size) {
+    const Window* window = findWindow(handle);
+    return window ? copyText(window->kind->name, buffer, size) : 0;
+}
+
+int GetWindowTextLengthA(HWND handle) {
+    const Window* window = findWindow(handle);
+    return window ? static_cast<int>(window->text.size()) : 0;
+}
+
+int GetWindowTextA(HWND handle, char* buffer, int size) {
+    const Window* window = findWindow(handle);
+    return window ? copyText(window->text, buffer, size) : 0;
+}
+
+BOOL SetWindowTextA(HWND window, const char* text) {
+    return findWindow(window) && SendMessageA(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) != 0;
+}
+
+HWND GetParent(HWND handle) {
+    const Window* window = findWindow(handle);
+    if (!window) return 0;
+    return window->isTop() ? window->owner : window->parent->handle;
+}
+
+HWND GetTopWindow(HWND handle) {
+    const Window* window = handle ? findWindow(handle) : &desktopRoot();
+    return window && !window->children.empty() ? window->children.front()->handle : 0;
+}
+
+HWND GetWindow(HWND handle, UINT relation) {
+    Window* window = findWindow(handle);
+    if (!window || relation != GW_HWNDNEXT) return 0;
+    auto& siblings = window->parent->children;
+    auto next = std::find(siblings.begin(), siblings.end(), window) + 1;
+    return next == siblings.end() ? 0 : (*next)->handle;
+}

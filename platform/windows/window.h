@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -9,6 +10,10 @@
 
 // The record of a window, and what the files of this folder share. Any procedure that is called may destroy
 // any window: whoever sends a message finds the window again before touching it.
+//
+// Three kinds of positions: on the screen; in a window's client area, as the calls take them; and on the
+// surface of its top window, where everything is drawn. The surface covers the whole top window, which has a
+// border of its own only when the window manager doesn't frame it.
 
 struct WindowClass {
     std::string name;
@@ -19,6 +24,11 @@ struct WindowClass {
     HBRUSH background = 0;
 };
 
+// What a native control or a menu keeps in its window.
+struct Control {
+    virtual ~Control() = default;
+};
+
 struct Window {
     HWND handle = 0;
     const WindowClass* kind = nullptr; // classes are kept for ever
@@ -27,24 +37,86 @@ struct Window {
     std::string text;
     long userData = 0;
     UINT id = 0;
+    std::unique_ptr<Control> control;
 
     Window* parent = nullptr;      // the desktop's root for a top window; outlives this one
     HWND owner = 0;                // of a top window: destroys this one before itself
     std::vector<Window*> children; // the uppermost first
 
+    RECT place{};       // in the parent's client area; on the screen for a top window
+    Region invalid;     // from the window's top left corner, border included
+    bool erase = false; // the class's background goes over the invalid part first
+
+    // Of a top window
+    std::shared_ptr<Surface> surface; // null until it is first shown
+    RECT normalPlace{};               // where it goes when it is no longer maximized
+    int state = SW_SHOWNORMAL;        // or SW_SHOWMAXIMIZED, SW_SHOWMINIMIZED
+    bool onDisplay = false;           // the display knows it
+    int shownAs = SW_HIDE;            // what the display was told last
+
     bool isTop() const { return !(style & WS_CHILD); }
     bool isVisible() const { return style & WS_VISIBLE; } // itself: its parents may be hidden
+    bool isEnabled() const { return !(style & WS_DISABLED); }
 };
 
-// The window, or null with the error number set.
-Window* findWindow(HWND handle);
-Window& desktopRoot(); // its children are the top windows
+// The tree
 
-// Timers and messages
+Window* findWindow(HWND handle); // null, with the error number set, when there is none
+Window& desktopRoot();           // its children are the top windows
+Window& topOf(Window& window);
+bool isShown(const Window& window);      // with all its parents
+bool acceptsInput(const Window& window); // enabled with all its parents
+bool isWithin(HWND window, HWND ancestor);
+
+// Places (positions.cpp)
+
+int borderOf(const Window& window);         // its width on each side
+POINT clientCorner(const Window& window);   // on the surface
+POINT clientOnScreen(const Window& window); // the corner, on the screen
+RECT clientOnSurface(const Window& window);
+void raise(Window& window); // in the tree alone, with what it owns
+void placeChangedByUser(HWND top, const RECT& place, bool maximized);
+
+// Lets `change` alter the window's place, order or visibility, and keeps the picture right.
+void rearrange(Window& window, const std::function<void()>& change);
+
+// Tells the display what has changed about a top window (toplevel.cpp).
+void updateDisplay(HWND window);
+
+// Painting (painting.cpp)
+
+Region visibleArea(const Window& window);             // with its children; on the surface
+void expose(Window& window, const Region& onSurface); // must be painted, with all children
+void movePixels(Surface& surface, const Region& target, int dx, int dy);
+HWND takePaint();      // the next window that must be painted, or 0
+void presentWindows(); // sends what was drawn to the display
+
+// Takes the caret away while pixels are drawn or moved.
+class CaretPause {
+public:
+    explicit CaretPause(const Surface* surface);
+    ~CaretPause();
+    CaretPause(const CaretPause&) = delete;
+    CaretPause& operator=(const CaretPause&) = delete;
+};
+void dropCaretOf(HWND window);
+
+// Focus and input (focus.cpp, input.cpp)
+
+void userWentTo(HWND topOrNone); // 0: to another program
+void activateAfter(HWND top);    // another one, when this one is active and goes
+void forgetFocusOf(HWND window); // also the capture and the caret
+bool takeInput(MSG& message);    // what the user did next, for the window it belongs to
+DisplayListener& inputQueue();
+bool isInputWaiting();
+POINT lastMousePosition();
+
+// Sees all mouse and key messages instead of the windows: an open menu. `pt` is the place on the screen.
+using InputTaker = std::function<void(const MSG& message)>;
+void takeAllInput(InputTaker taker); // null gives it back
+
+// Timers and messages (timers.cpp, messages.cpp)
 
 void killTimersOf(HWND window);
-
-// Messages
-
 void dropMessagesOf(HWND window);
 bool isMessageWaiting(); // GetMessageA would return at once

@@ -5,9 +5,6 @@
 static std::ostream& operator<<(std::ostream& out, const RECT& area) {
     return out << area.left << ',' << area.top << ',' << area.right << ',' << area.bottom;
 }
-static bool operator==(const RECT& a, const RECT& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
 
 TEST(Rectangles, MeetAndJoin) {
     struct {

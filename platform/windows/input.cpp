@@ -1,0 +1,296 @@
+#include <array>
+#include <cstdlib>
+#include <deque>
+#include <variant>
+
+#include "platform/windows/window.h"
+
+// What the user does, one event after the other. Which window an event belongs to is decided when its turn
+// comes: the events before it may have moved the focus, the capture or the windows.
+
+namespace {
+
+struct Move {
+    POINT at;
+    DWORD time;
+};
+struct Button {
+    UINT button;
+    bool down;
+    POINT at;
+    DWORD time;
+};
+struct Wheel {
+    int delta;
+    POINT at;
+    DWORD time;
+};
+struct Key {
+    int key;
+    bool down;
+    std::string text;
+    DWORD time;
+};
+struct Attention {
+    HWND top;
+};
+struct Place {
+    HWND top;
+    RECT place;
+    bool maximized;
+};
+struct Close {
+    HWND top;
+};
+using Event = std::variant<Move, Button, Wheel, Key, Attention, Place, Close>;
+
+struct Input : DisplayListener {
+    std::deque<Event> events;
+    InputTaker taker;
+
+    // As of the event handled last
+    POINT mouse{};
+    UINT buttons = 0; // MK_ bits
+    std::array<bool, 256> down{};
+    int typedKey = 0;
+    std::string typedText; // waits for TranslateMessage
+
+    struct {
+        HWND window = 0;
+        UINT button = 0;
+        POINT at{};
+        DWORD time = 0;
+    } lastPress;
+
+    void mouseMoved(POINT at, DWORD time) override {
+        if (!events.empty() && std::holds_alternative<Move>(events.back())) events.pop_back();
+        events.push_back(Move{at, time});
+    }
+    void buttonChanged(int button, bool isDown, POINT at, DWORD time) override {
+        events.push_back(Button{static_cast<UINT>(button), isDown, at, time});
+    }
+    void wheelTurned(int delta, POINT at, DWORD time) override { events.push_back(Wheel{delta, at, time}); }
+    void keyChanged(int key, bool isDown, const std::string& text, DWORD time) override {
+        events.push_back(Key{key, isDown, text, time});
+    }
+    void focusChanged(HWND top) override { events.push_back(Attention{top}); }
+    void placeChanged(HWND top, RECT place, bool maximized) override {
+        const auto* last = events.empty() ? nullptr : std::get_if<Place>(&events.back());
+        if (last && last->top == top) events.pop_back();
+        events.push_back(Place{top, place, maximized});
+    }
+    void closeRequested(HWND top) override { events.push_back(Close{top}); }
+    void exposed(HWND top, RECT area) override {
+        if (Window* window = findWindow(top); window && window->surface) window->surface->damage.add(area);
+    }
+};
+
+Input& input() {
+    static auto& input = *new Input;
+    return input;
+}
+
+LPARAM packed(POINT point) {
+    return static_cast<LPARAM>(static_cast<WORD>(point.x) | static_cast<UINT>(static_cast<WORD>(point.y))
+                                                                << 16);
+}
+
+UINT keyBits() {
+    return input().buttons | (input().down[VK_SHIFT] ? MK_SHIFT : 0) |
+           (input().down[VK_CONTROL] ? MK_CONTROL : 0);
+}
+
+bool contains(const RECT& area, POINT point) {
+    return point.x >= area.left && point.x < area.right && point.y >= area.top && point.y < area.bottom;
+}
+
+Window* topAt(POINT screen) {
+    for (Window* top : desktopRoot().children)
+        if (top->isVisible() && top->state != SW_SHOWMINIMIZED && contains(top->place, screen)) return top;
+    return nullptr;
+}
+
+// The deepest enabled window there, or null: a disabled top window hides what lies below it.
+Window* windowAt(POINT screen) {
+    Window* window = topAt(screen);
+    if (!window || !window->isEnabled()) return nullptr;
+    for (Window* inner = window; inner;) {
+        window = inner;
+        inner = nullptr;
+        const POINT origin = clientOnScreen(*window);
+        for (Window* child : window->children)
+            if (child->isVisible() && child->isEnabled() &&
+                contains(child->place, {screen.x - origin.x, screen.y - origin.y})) {
+                inner = child;
+                break;
+            }
+    }
+    return window;
+}
+
+// What a click on a disabled window brings to front: the message box that disabled it.
+void showWhoWaits(HWND disabled) {
+    for (Window* top : desktopRoot().children)
+        if (top->owner && isWithin(top->owner, disabled) && top->isVisible() && top->isEnabled() &&
+            (top->style & WS_CAPTION) == WS_CAPTION) {
+            SetActiveWindow(top->handle);
+            return;
+        }
+}
+
+// Makes the mouse message for the window it belongs to; false when there is none.
+bool deliver(MSG& message, UINT number, UINT high, POINT at, DWORD time) {
+    input().mouse = at;
+    message = {0, number, keyBits() | high << 16, packed(at), time, at};
+    if (input().taker) {
+        input().taker(message);
+        return false;
+    }
+    if (const HWND holder = GetCapture()) {
+        message.hwnd = holder;
+    } else {
+        const Window* window = windowAt(at);
+        if (!window) return false;
+        message.hwnd = window->handle;
+        const auto hit = SendMessageA(message.hwnd, WM_NCHITTEST, 0, packed(at));
+        SendMessageA(message.hwnd, WM_SETCURSOR, message.hwnd, hit | static_cast<LPARAM>(number) << 16);
+        if (hit != HTCLIENT) return false;
+    }
+    const Window* window = findWindow(message.hwnd);
+    if (!window) return false;
+    const POINT origin = clientOnScreen(*window);
+    if (number != WM_MOUSEWHEEL) message.lParam = packed({at.x - origin.x, at.y - origin.y});
+    return true;
+}
+
+bool take(const Move& move, MSG& message) { return deliver(message, WM_MOUSEMOVE, 0, move.at, move.time); }
+
+bool take(const Wheel& wheel, MSG& message) {
+    return deliver(message, WM_MOUSEWHEEL, static_cast<WORD>(wheel.delta), wheel.at, wheel.time);
+}
+
+bool isSecondPress(const Button& press, HWND window) {
+    const auto& last = input().lastPress;
+    const bool near = std::abs(press.at.x - last.at.x) <= 2 && std::abs(press.at.y - last.at.y) <= 2;
+    return last.window == window && last.button == press.button && near &&
+           press.time - last.time <= GetDoubleClickTime();
+}
+
+bool take(const Button& event, MSG& message) {
+    input().buttons = event.down ? input().buttons | event.button : input().buttons & ~event.button;
+    const UINT press = event.button == MK_LBUTTON   ? WM_LBUTTONDOWN
+                       : event.button == MK_RBUTTON ? WM_RBUTTONDOWN
+                                                    : WM_MBUTTONDOWN;
+    if (!event.down) return deliver(message, press + 1, 0, event.at, event.time);
+
+    Window* top = input().taker || GetCapture() ? nullptr : topAt(event.at);
+    if (top && !top->isEnabled())
+        showWhoWaits(top->handle);
+    else if (top && (top->style & WS_CAPTION) == WS_CAPTION && top->handle != GetActiveWindow())
+        SetActiveWindow(top->handle);
+
+    if (!deliver(message, press, 0, event.at, event.time)) return false;
+    const bool second = isSecondPress(event, message.hwnd);
+    input().lastPress = {second ? 0 : message.hwnd, event.button, event.at, event.time};
+    const Window* window = findWindow(message.hwnd);
+    if (second && window && window->kind->style & CS_DBLCLKS) message.message = press + 2;
+    return true;
+}
+
+// The characters of a key press as programs of this kind know them.
+std::string charactersOf(const Key& press) {
+    if (!input().down[VK_CONTROL]) return press.text;
+    if (press.key >= 'A' && press.key <= 'Z') return {static_cast<char>(press.key - 'A' + 1)};
+    if (press.key == VK_BACK) return "\x7F";
+    if (press.key == VK_RETURN) return "\n";
+    return press.text.size() == 1 && static_cast<BYTE>(press.text[0]) <= ' ' ? press.text : "";
+}
+
+bool take(const Key& event, MSG& message) {
+    const auto key = static_cast<BYTE>(event.key);
+    const bool wasDown = std::exchange(input().down[key], event.down);
+    const bool alt = input().down[VK_MENU] || event.key == VK_MENU;
+    const bool isSystem = (alt && !input().down[VK_CONTROL]) || event.key == VK_F10;
+    const UINT number = event.down ? (isSystem ? WM_SYSKEYDOWN : WM_KEYDOWN)
+                        : isSystem ? WM_SYSKEYUP
+                                   : WM_KEYUP;
+    const UINT data = 1 | (alt ? 1u << 29 : 0) | (wasDown ? 1u << 30 : 0) | (event.down ? 0 : 1u << 31);
+    message = {0, number, key, static_cast<LPARAM>(data), event.time, input().mouse};
+    if (event.down) {
+        input().typedKey = key;
+        input().typedText = charactersOf(event);
+    }
+    if (input().taker) {
+        input().taker(message);
+        return false;
+    }
+    message.hwnd = GetFocus() ? GetFocus() : GetActiveWindow();
+    const Window* window = message.hwnd ? findWindow(message.hwnd) : nullptr;
+    return window && acceptsInput(*window);
+}
+
+bool take(const Attention& event, MSG&) {
+    input().down = {}; // what was released elsewhere is never told
+    const UINT keys = display().keyState();
+    input().down[VK_SHIFT] = keys & MK_SHIFT;
+    input().down[VK_CONTROL] = keys & MK_CONTROL;
+    const Window* window = event.top ? findWindow(event.top) : nullptr;
+    userWentTo(window ? event.top : 0);
+    if (window && !window->isEnabled()) showWhoWaits(event.top);
+    return false;
+}
+
+bool take(const Place& event, MSG&) {
+    placeChangedByUser(event.top, event.place, event.maximized);
+    return false;
+}
+
+bool take(const Close& event, MSG& message) {
+    const Window* window = findWindow(event.top);
+    if (!window || !window->isEnabled() || !(window->style & WS_SYSMENU)) return false;
+    message = {event.top, WM_CLOSE, 0, 0, GetTickCount(), input().mouse};
+    return true;
+}
+
+} // namespace
+
+DisplayListener& inputQueue() { return input(); }
+
+bool isInputWaiting() { return !input().events.empty(); }
+
+bool takeInput(MSG& message) {
+    while (!input().events.empty()) {
+        const Event event = std::move(input().events.front());
+        input().events.pop_front();
+        if (std::visit([&](const auto& kind) { return take(kind, message); }, event)) return true;
+    }
+    return false;
+}
+
+void takeAllInput(InputTaker taker) { input().taker = std::move(taker); }
+
+POINT lastMousePosition() { return input().mouse; }
+
+BOOL TranslateMessage(const MSG* message) {
+    const bool isPress = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
+    if (!isPress || static_cast<int>(message->wParam) != input().typedKey) return false;
+    const UINT number = message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR;
+    const std::string text = std::exchange(input().typedText, "");
+    for (char character : text)
+        PostMessageA(message->hwnd, number, static_cast<BYTE>(character), message->lParam);
+    return !text.empty();
+}
+
+HWND WindowFromPoint(POINT screen) {
+    const Window* window = windowAt(screen);
+    return window ? window->handle : 0;
+}
+
+short GetKeyState(int key) { return input().down[static_cast<BYTE>(key)] ? static_cast<short>(0x8000) : 0; }
+
+BOOL GetCursorPos(POINT* screen) {
+    *screen = display().mousePosition();
+    return true;
+}
+
+UINT GetDoubleClickTime() { return 500; }

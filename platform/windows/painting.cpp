@@ -1,0 +1,317 @@
+#include <algorithm>
+#include <cstring>
+#include <unordered_map>
+
+#include "platform/canvas.h"
+#include "platform/testing.h"
+#include "platform/windows/window.h"
+
+// Which pixels a window may touch, which of them it must paint, and the contexts it paints them with.
+// Siblings are always cut out, whatever their styles say: a lower one never draws over a higher one.
+
+namespace {
+
+struct Lent { // a context that a window has
+    HWND window;
+    std::shared_ptr<Surface> surface; // lives on when the window gets a new one meanwhile
+    std::unique_ptr<CaretPause> pause;
+};
+
+struct Painting {
+    bool mayWait = false; // some window may have an invalid part
+    HWND locked = 0;      // draws nothing, and neither do its children
+    std::unordered_map<HDC, Lent> lent;
+};
+
+Painting& painting() {
+    static auto& painting = *new Painting;
+    return painting;
+}
+
+bool isLocked(const Window& window) {
+    return painting().locked && isWithin(window.handle, painting().locked);
+}
+
+RECT shifted(const RECT& area, int dx, int dy) {
+    return {area.left + dx, area.top + dy, area.right + dx, area.bottom + dy};
+}
+
+POINT corner(const Window& window) { // of its border, on the surface
+    const POINT client = clientCorner(window);
+    return {client.x - borderOf(window), client.y - borderOf(window)};
+}
+
+RECT areaOnSurface(const Window& window) {
+    const RECT& place = window.place;
+    const POINT at = corner(window);
+    return {at.x, at.y, at.x + place.right - place.left, at.y + place.bottom - place.top};
+}
+
+// Where the window itself may draw inside its border.
+Region drawableArea(const Window& window) {
+    Region area = visibleArea(window);
+    area.intersect(clientOnSurface(window));
+    if (!(window.style & WS_CLIPCHILDREN)) return area;
+    for (const Window* child : window.children)
+        if (child->isVisible()) area.subtract(areaOnSurface(*child));
+    return area;
+}
+
+void invalidate(Window& window, const Region& onSurface, bool erase, bool allChildren) {
+    Region area = onSurface;
+    area.intersect(areaOnSurface(window));
+    if (area.isEmpty()) return;
+
+    painting().mayWait = true;
+    const POINT at = corner(window);
+    Region own = area;
+    own.move(-at.x, -at.y);
+    window.invalid.add(own);
+    window.erase |= erase;
+    if (!allChildren && (window.style & WS_CLIPCHILDREN)) return;
+    for (Window* child : window.children)
+        if (child->isVisible()) invalidate(*child, area, erase || allChildren, allChildren);
+}
+
+HDC lend(Window& window, const Region& area) {
+    Surface* surface = topOf(window).surface.get();
+    auto pause = surface ? std::make_unique<CaretPause>(surface) : nullptr;
+    const HDC context = openContext(surface, clientCorner(window), area);
+    if (context) painting().lent[context] = {window.handle, topOf(window).surface, std::move(pause)};
+    return context;
+}
+
+BOOL takeBack(HDC context) {
+    auto lent = painting().lent.extract(context);
+    if (!lent) {
+        SetLastError(ERROR_INVALID_HANDLE);
+        return false;
+    }
+    closeContext(context);
+    return true;
+}
+
+void paintBorder(const Window& window, const Region& area) {
+    Surface* surface = topOf(const_cast<Window&>(window)).surface.get();
+    const POINT at = corner(window);
+    const HDC context = openContext(surface, at, area);
+    RECT frame = shifted(areaOnSurface(window), -at.x, -at.y);
+    if (window.exStyle & WS_EX_CLIENTEDGE) {
+        DrawEdge(context, &frame, EDGE_SUNKEN, BF_RECT);
+        frame = {frame.left + 2, frame.top + 2, frame.right - 2, frame.bottom - 2};
+    }
+    if (window.style & WS_BORDER) FrameRect(context, &frame, COLOR_WINDOWTEXT + 1);
+    closeContext(context);
+}
+
+// Paints the invalid part of the border, forgets what nobody sees, and tells whether something is left for
+// the window to paint.
+bool needsPaint(Window& window) {
+    if (window.invalid.isEmpty()) return false;
+    const POINT at = corner(window);
+    Region area = window.invalid;
+    area.move(at.x, at.y);
+
+    if (borderOf(window)) {
+        Region border = visibleArea(window);
+        border.intersect(area);
+        border.subtract(clientOnSurface(window));
+        if (!border.isEmpty()) paintBorder(window, border);
+    }
+
+    area.intersect(drawableArea(window));
+    window.invalid = area;
+    window.invalid.move(-at.x, -at.y);
+    return !area.isEmpty();
+}
+
+// Parents come before their children, and lower siblings before higher ones.
+Window* findPaint(Window& window) {
+    if (isLocked(window)) return nullptr;
+    if (needsPaint(window)) return &window;
+    for (auto child = window.children.rbegin(); child != window.children.rend(); ++child)
+        if ((*child)->isVisible())
+            if (Window* found = findPaint(**child)) return found;
+    return nullptr;
+}
+
+void paintNow(HWND handle) {
+    Window* window = findWindow(handle);
+    if (!window || !window->isVisible() || isLocked(*window)) return;
+    if (needsPaint(*window)) SendMessageA(handle, WM_PAINT, 0, 0);
+    if (!(window = findWindow(handle))) return;
+    std::vector<HWND> children;
+    for (Window* child : window->children) children.insert(children.begin(), child->handle);
+    for (HWND child : children) paintNow(child);
+}
+
+} // namespace
+
+Region visibleArea(const Window& window) {
+    if (!isShown(window) || isLocked(window)) return {};
+    Region visible(areaOnSurface(window));
+    for (const Window* inner = &window; !inner->isTop(); inner = inner->parent) {
+        visible.intersect(clientOnSurface(*inner->parent));
+        const POINT origin = clientCorner(*inner->parent);
+        for (const Window* sibling : inner->parent->children) {
+            if (sibling == inner) break;
+            if (sibling->isVisible()) visible.subtract(shifted(sibling->place, origin.x, origin.y));
+        }
+    }
+    return visible;
+}
+
+void expose(Window& window, const Region& onSurface) { invalidate(window, onSurface, true, true); }
+
+void movePixels(Surface& surface, const Region& target, int dx, int dy) {
+    if (target.isEmpty() || (!dx && !dy)) return;
+    // Whole rows in the order in which none is overwritten before it was read, and in a row its pieces
+    // likewise.
+    std::vector<pixman_box32_t> boxes(target.rectangles().begin(), target.rectangles().end());
+    if (dy > 0 || (!dy && dx > 0)) std::reverse(boxes.begin(), boxes.end());
+    for (std::size_t first = 0, next; first < boxes.size(); first = next) {
+        for (next = first; next < boxes.size() && boxes[next].y1 == boxes[first].y1;) ++next;
+        const int height = boxes[first].y2 - boxes[first].y1;
+        for (int i = 0; i < height; ++i) {
+            const int y = dy > 0 ? boxes[first].y2 - 1 - i : boxes[first].y1 + i;
+            for (std::size_t box = first; box < next; ++box)
+                std::memmove(surface.row(y) + boxes[box].x1, surface.row(y - dy) + boxes[box].x1 - dx,
+                             sizeof(std::uint32_t) * std::size_t(boxes[box].x2 - boxes[box].x1));
+        }
+    }
+    surface.damage.add(target);
+}
+
+HWND takePaint() {
+    if (!painting().mayWait) return 0;
+    for (Window* top : desktopRoot().children)
+        if (top->isVisible())
+            if (Window* found = findPaint(*top)) return found->handle;
+    painting().mayWait = false;
+    return 0;
+}
+
+void presentWindows() {
+    for (Window* top : desktopRoot().children) {
+        if (!top->isVisible() || !top->surface || top->surface->damage.isEmpty()) continue;
+        const Region damage = std::exchange(top->surface->damage, Region());
+        display().present(top->handle, *top->surface, damage);
+    }
+    display().flush();
+}
+
+BOOL InvalidateRect(HWND handle, const RECT* client, BOOL erase) {
+    Window* window = findWindow(handle);
+    if (!window) return false;
+    if (!isShown(*window)) return true; // all of it is painted when it is shown
+    const POINT origin = clientCorner(*window);
+    Region area(clientOnSurface(*window));
+    if (client) area.intersect(shifted(*client, origin.x, origin.y));
+    invalidate(*window, area, erase, false);
+    return true;
+}
+
+BOOL ValidateRect(HWND handle, const RECT* client) {
+    Window* window = findWindow(handle);
+    if (!window) return false;
+    const int border = borderOf(*window);
+    if (client)
+        window->invalid.subtract(shifted(*client, border, border));
+    else
+        window->invalid.clear();
+    if (window->invalid.isEmpty()) window->erase = false;
+    return true;
+}
+
+BOOL UpdateWindow(HWND window) {
+    if (!findWindow(window)) return false;
+    if (isShown(*findWindow(window))) paintNow(window);
+    return true;
+}
+
+BOOL LockWindowUpdate(HWND window) {
+    const HWND before = std::exchange(painting().locked, 0);
+    if (Window* unlocked = before ? findWindow(before) : nullptr) expose(*unlocked, visibleArea(*unlocked));
+    if (!window) return true;
+    if (before || !findWindow(window)) return false;
+    painting().locked = window;
+    return true;
+}
+
+HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
+    Window* window = testdesk::takeFailure("BeginPaint") ? nullptr : findWindow(handle);
+    if (!window) return 0;
+    const POINT origin = clientCorner(*window);
+    Region area = needsPaint(*window) ? window->invalid : Region();
+    area.move(origin.x - borderOf(*window), origin.y - borderOf(*window));
+    const bool erase = std::exchange(window->erase, false);
+    window->invalid.clear();
+
+    paint->hdc = lend(*window, area);
+    paint->rcPaint = shifted(area.bounds(), -origin.x, -origin.y);
+    if (area.isEmpty()) paint->rcPaint = {};
+    paint->fErase = erase && !SendMessageA(handle, WM_ERASEBKGND, paint->hdc, 0);
+    return paint->hdc;
+}
+
+BOOL EndPaint(HWND, const PAINTSTRUCT* paint) { return takeBack(paint->hdc); }
+
+HDC GetDC(HWND handle) {
+    if (!handle) return openContext(nullptr, {}, {});
+    Window* window = findWindow(handle);
+    return window ? lend(*window, drawableArea(*window)) : 0;
+}
+
+HDC GetDCEx(HWND window, HRGN, DWORD) { return GetDC(window); }
+
+int ReleaseDC(HWND window, HDC context) {
+    if (window) return takeBack(context);
+    closeContext(context);
+    return 1;
+}
+
+int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* scroll, const RECT* clip, HRGN, RECT*,
+                   UINT flags) {
+    Window* window = findWindow(handle);
+    if (!window) return ERROR;
+    if (!isShown(*window)) return NULLREGION;
+    const POINT origin = clientCorner(*window), at = corner(*window);
+    Region area(clientOnSurface(*window));
+    if (scroll) area.intersect(shifted(*scroll, origin.x, origin.y));
+    if (clip) area.intersect(shifted(*clip, origin.x, origin.y));
+
+    Region seen = drawableArea(*window);
+    seen.intersect(area);
+    Region reached = area; // what shows moved content now
+    reached.move(dx, dy);
+    reached.intersect(seen);
+    Region target = seen;
+    target.move(dx, dy);
+    target.intersect(seen);
+    Region uncovered = seen;
+    uncovered.subtract(reached);
+
+    Surface& surface = *topOf(*window).surface;
+    {
+        CaretPause pause(&surface);
+        movePixels(surface, target, dx, dy);
+    }
+
+    // What was waiting to be painted moves along.
+    Region waiting = window->invalid;
+    waiting.move(at.x, at.y);
+    Region moved = waiting;
+    moved.intersect(area);
+    Region stays = waiting;
+    stays.subtract(reached);
+    moved.move(dx, dy);
+    moved.intersect(reached);
+    stays.add(moved);
+    stays.move(-at.x, -at.y);
+    window->invalid = stays;
+
+    reached.subtract(target); // its source lay under another window
+    invalidate(*window, reached, flags & SW_ERASE, false);
+    if (flags & SW_INVALIDATE) invalidate(*window, uncovered, flags & SW_ERASE, false);
+    return uncovered.isEmpty() ? NULLREGION : SIMPLEREGION;
+}
