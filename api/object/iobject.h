@@ -43,13 +43,21 @@ public:
     IObjectOwner* getOwner() const { return owner; }
     void setOwner(IObjectOwner* newOwner) { owner = newOwner; }
 
-private:
-    friend class OrderedObjectMap;
+    void unpack(const nv::message& message) {
+        if (IPacker* packer = getPacker()) packer->unpack(message, this);
+    }
+    void pack(nv::message& message) {
+        if (IPacker* packer = getPacker()) packer->pack(message, this);
+    }
 
+    // Before which object of an ordered map a new one belongs: noID for the end, 0 when nobody has said.
+    unsigned getWantedNextID() const { return wantedNextID; }
+    void setWantedNextID(unsigned nextID) { wantedNextID = nextID; }
+
+private:
     Reference<IObjectOwner> owner;
     unsigned id = noID;
-    class OrderLink* link = nullptr; // its place in an ordered map, which owns the link
-    unsigned nextID = 0; // until it has a place: before which object it belongs; 0 when nobody said
+    unsigned wantedNextID = 0;
 };
 
 // The fields that most objects have, under plain keys of their packers.

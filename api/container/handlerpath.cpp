@@ -1,0 +1,19 @@
+#include "api/container/handlerpath.h"
+
+#include "wtk/settingsrecord.h"
+
+HandlerPath::HandlerPath(const unsigned* path) {
+    do numbers.push_back(*path);
+    while (*path++ != noID);
+}
+
+HandlerPath HandlerPath::operator+(unsigned number) const {
+    HandlerPath extended = *this;
+    extended.numbers.back() = number;
+    extended.numbers.push_back(noID);
+    return extended;
+}
+
+string HandlerPath::getTypeKey() const {
+    return packArray16(vector<unsigned>(numbers.begin(), numbers.end() - 1));
+}

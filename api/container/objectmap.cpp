@@ -1,0 +1,357 @@
+#include "api/container/objectmap.h"
+
+#include "api/container/fieldselector.h"
+#include "api/container/functionfactory.h"
+#include "api/container/mapevent.h"
+#include "api/container/pathregistry.h"
+#include "base/check.h"
+
+static constexpr unsigned watchPeriod = 1000;
+
+static PathRegistry<IObjectMap>& registry() {
+    static auto& maps = *new PathRegistry<IObjectMap>;
+    return maps;
+}
+
+IObjectMap* getObjectMap(const unsigned* path) { return registry().find(path); }
+
+ObjectMap::ObjectMap(IObjectFactory* factory, const unsigned* path, bool editable)
+    : path(path), factory(factory) {
+    command(fetchAll).set(CMD_GETALL, true);
+    command(fetchOne).set(CMD_GETOBJ, true);
+    command(change).set(CMD_SETOBJ, true);
+    command(addNew).set(CMD_ADDOBJ, editable);
+    command(removeOne).set(CMD_REMOVEOBJ, editable);
+    const string type = this->path.getTypeKey();
+    if (type.empty()) return;
+    registerProvider(type, this);
+    registry().add(this, this->path);
+}
+
+ObjectMap::~ObjectMap() { ObjectMap::close(); }
+
+void ObjectMap::close() {
+    if (closed) return;
+    closed = true;
+    // The last object may take the map along, and open requests hold objects: both go at the end.
+    const Reference<IHandler> closing = handler;
+    map<unsigned, Reference<IObject>> dropped;
+    dropped.swap(objects);
+    stopPolling();
+    removeTimerByID(watchTimer);
+    watched.clear();
+    if (subscription) handler->unsubscribe(subscription, target);
+    subscription = nullptr;
+    fetchListener = nullptr;
+    unconfirmed.clear();
+    handler->close();
+    handler = nullptr;
+    unregisterProvider(path.getTypeKey(), this);
+    registry().remove(this);
+}
+
+void* ObjectMap::cast(unsigned id) {
+    switch (id) {
+    case IGenericMap::castId:
+        return static_cast<IGenericMap*>(this);
+    case IEnum::castId:
+        return static_cast<IEnum*>(this);
+    case 201:
+        return static_cast<IEventSource*>(this);
+    case IRowSource::castId:
+        return static_cast<IRowSource*>(this);
+    default:
+        return nullptr;
+    }
+}
+
+// Content
+
+IObject* ObjectMap::create(const nv::message& message, unsigned id) {
+    IObject* object = factory->create(message);
+    if (!object) return nullptr;
+    object->setOwner(this);
+    object->setID(id);
+    return object;
+}
+
+void ObjectMap::collectIDs(vector<unsigned>& ids) {
+    ids.reserve(ids.size() + objects.size());
+    for (auto& [id, object] : objects) ids.push_back(id);
+}
+
+IObject* ObjectMap::find(unsigned id) {
+    auto found = objects.find(id);
+    return found == objects.end() ? nullptr : found->value.get();
+}
+
+IObject* ObjectMap::obtain(unsigned id) {
+    if (IObject* known = find(id)) return known;
+    const Reference<IObject> object = create(nv::message(), id);
+    if (!object) return nullptr;
+    insert(id, object);
+    place(object, noID);
+    announce(Added, object);
+    return find(id);
+}
+
+void ObjectMap::insert(unsigned id, IObject* object) { objects[id] = object; }
+void ObjectMap::erase(unsigned id, IObject*) { objects.erase(id); }
+
+void ObjectMap::insertNew(unsigned id, IObject* object) {
+    object->setID(id);
+    insert(id, object);
+    place(object, noID);
+}
+
+void ObjectMap::drop(IObject* object, bool more) {
+    const Reference<IObject> kept = object;
+    erase(object->getID(), object);
+    announce(Removed, object, more);
+    object->setID(noID);
+}
+
+void ObjectMap::added(unsigned id, IObject* object) {
+    if (!object->hasID()) insertNew(id, object);
+    announce(Added, object);
+}
+
+void ObjectMap::takeOut(const vector<unsigned>& ids) {
+    vector<Reference<IObject>> kept;
+    for (unsigned id : ids)
+        if (IObject* object = find(id)) {
+            kept.push_back(object);
+            erase(id, object);
+        }
+    announce(Settled, nullptr);
+}
+
+void ObjectMap::setAll(const vector<Item>& items) {
+    vector<Reference<IObject>> kept;
+    while (!objects.empty()) {
+        kept.push_back(objects.begin()->value);
+        erase(objects.begin()->key, kept.back());
+    }
+    for (auto& [id, object] : items)
+        if (!object->hasID()) insertNew(id, object);
+    announce(Settled, nullptr);
+}
+
+string ObjectMap::makeUniqueName(const string& prefix) {
+    set<unsigned> taken;
+    const Reference<IObjectIterator> objects = iterate();
+    while (IObject* object = objects->next()) {
+        string name = object->toString();
+        if (name.find(prefix) == 0 || prefix.empty())
+            taken.insertUnique(strtoul(name.c_str() + prefix.size(), nullptr, 10));
+    }
+    unsigned free = 1;
+    while (taken.count(free)) free++;
+    char number[12];
+    snprintf(number, sizeof number, "%u", free);
+    return prefix + number;
+}
+
+namespace {
+
+// By id, so that objects can come and go meanwhile.
+class MapIterator : public IObjectIterator {
+public:
+    MapIterator(IObjectMap* owner, const map<unsigned, Reference<IObject>>& objects)
+        : owner(owner), objects(objects) {}
+
+    IObject* next() override {
+        auto found = isAtStart ? objects.begin() : objects.upperBound(lastID);
+        isAtStart = false;
+        lastID = found == objects.end() ? noID : found->key;
+        return found == objects.end() ? nullptr : found->value.get();
+    }
+    void reset() override { isAtStart = true; }
+
+private:
+    Reference<IObjectMap> owner;
+    const map<unsigned, Reference<IObject>>& objects;
+    bool isAtStart = true;
+    unsigned lastID = noID;
+};
+
+} // namespace
+
+IObjectIterator* ObjectMap::iterate() { return new MapIterator(this, objects); }
+
+void ObjectMap::setParent(unsigned field, unsigned newParentID) {
+    parentID = newParentID;
+    if (field == noID)
+        target = path + newParentID;
+    else
+        selector = createFieldSelector(field, newParentID);
+}
+
+void ObjectMap::setFetchArgument(unsigned newLimit, const string& textWhenExceeded) {
+    limit = newLimit;
+    limitText = textWhenExceeded;
+}
+
+// Rows and names
+
+unsigned ObjectMap::getNextID(IObject* object) {
+    auto found = objects.find(object->getID());
+    return found == objects.end() || ++found == objects.end() ? noID : found->key;
+}
+
+string ObjectMap::getStatus(bool* isOverLimit) {
+    if (isOverLimit) *isOverLimit = status == limitText;
+    return status;
+}
+
+void ObjectMap::describeRow(IObject* object, RowLook& look) {
+    ::getFlags(object, look.flags);
+    look.icon = object->getIcon();
+    look.color = object->getColor();
+    look.enabled = getAttribute(object, enabledAttribute, look.enabled);
+}
+
+void ObjectMap::getAbout(IObject* object, void* texts) {
+    if (IPacker* packer = object->getPacker()) packer->get(aboutAttribute, object, texts);
+}
+
+bool ObjectMap::name(unsigned id, string* out) {
+    IObject* object = find(id);
+    if (object && out) *out = object->toString();
+    return object;
+}
+
+string ObjectMap::tooltip(unsigned id) {
+    IObject* object = find(id);
+    return object ? object->getAlias() : string();
+}
+
+unsigned ObjectMap::attrs(unsigned id) {
+    IObject* object = find(id);
+    return object ? object->getAttrs() : 0;
+}
+
+// Listeners
+
+void ObjectMap::announce(IEnumEvent::EventType type, IObject* object, bool more) {
+    if (registrations.empty()) return;
+    const bool concernsObject = type == Added || type == Changed || type == Removed;
+    const Reference<IMapEvent> event = createMapEvent(this, type, object ? object->getID() : noID, more);
+    const vector<Registration> told = registrations;
+    for (auto& registration : told) {
+        const bool isConcerned = !registration.object || (concernsObject && registration.object == object);
+        auto found = std::find(registrations.begin(), registrations.end(), registration);
+        if (isConcerned && found != registrations.end()) registration.listener->onEvent(event);
+    }
+}
+
+void ObjectMap::enter(EventListener* listener, IObject* object, bool isStrong) {
+    if (registrations.empty()) connect();
+    const bool polls = isStrong || !pollDetails, watches = object && pollPeriod;
+    registrations.push_back({listener, object, polls, watches});
+    if (polls && pollers++ == 0) startPolling();
+    if (watches) watch(object);
+}
+
+void ObjectMap::leave(EventListener* listener, IObject* object) {
+    auto found =
+        std::find(registrations.begin(), registrations.end(), Registration{listener, object, false, false});
+    check(found != registrations.end());
+    const Registration removed = *found;
+    registrations.erase(found);
+    if (removed.watches) unwatch(object);
+    if (removed.polls && --pollers == 0) stopPolling();
+}
+
+// Following the router: by its notifications, or by asking again and again
+
+void ObjectMap::activate() {
+    started = true;
+    if (!registrations.empty()) connect();
+}
+
+void ObjectMap::connect() {
+    if (!started || closed || subscription) return;
+    subscription = bindReply([this](const nv::message& notification) { onNotified(notification); });
+    if (!isGetAllPermitted()) policies->load(target);
+    if (pollPeriod && !pollDetails) return;
+    if (handler->subscribe(subscription, target)) refreshAll(0);
+}
+
+void ObjectMap::suspend() {
+    if (!pollPeriod) return;
+    if (!subscription) {
+        started = false;
+        return;
+    }
+    handler->unsubscribe(subscription, target);
+    subscription = nullptr;
+}
+
+void ObjectMap::setRefresh(unsigned milliseconds, unsigned details) {
+    stopPolling();
+    defaultDetails |= details;
+    pollPeriod = milliseconds;
+    pollDetails = details;
+    if (pollers) startPolling();
+}
+
+void ObjectMap::startPolling() {
+    if (!pollPeriod) return;
+    isPolling = true;
+    if (fetchListener)
+        schedulePoll();
+    else
+        refreshAll(pollDetails);
+}
+
+void ObjectMap::stopPolling() {
+    isPolling = false;
+    removeTimerByID(pollTimer);
+    pollTimer = noTimer;
+}
+
+void ObjectMap::schedulePoll() {
+    removeTimerByID(pollTimer);
+    pollTimer = addTimer(pollPeriod, pollListener, nullptr, false);
+}
+
+void ObjectMap::onPoll(IEvent*) {
+    pollTimer = noTimer;
+    startPolling();
+}
+
+void ObjectMap::watch(IObject* object) {
+    const bool isFirst = watched.empty();
+    Watched& entry = watched[object];
+    entry.object = object;
+    entry.watchers++;
+    if (isFirst) onWatch();
+}
+
+void ObjectMap::unwatch(IObject* object) {
+    auto found = watched.find(object);
+    if (found == watched.end() || --found->value.watchers) return;
+    watched.erase(found);
+    if (!watched.empty()) return;
+    removeTimerByID(watchTimer);
+    watchTimer = noTimer;
+}
+
+void ObjectMap::onWatch(IEvent*) {
+    watchTimer = addTimer(watchPeriod, watchListener, nullptr, false);
+    vector<Reference<IObject>> asked;
+    for (auto& [object, entry] : watched)
+        if (!entry.isAsked) asked.push_back(object);
+    for (auto& object : asked) refresh(object, pollDetails);
+}
+
+IObjectMap* createObjectMap(IObjectFactory* factory, const unsigned* path, bool editable) {
+    return new ObjectMap(factory, path, editable);
+}
+IObjectMap* createObjectMap(ObjectMaker maker, const unsigned* path, bool editable) {
+    return new ObjectMap(createFunctionFactory(maker), path, editable);
+}
+IObjectMap* createObjectMap(ObjectMaker maker, nv::u32_id kind, const unsigned* path, bool editable) {
+    return new ObjectMap(createFunctionFactory(maker, kind.number), path, editable);
+}

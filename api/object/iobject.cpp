@@ -1,0 +1,52 @@
+#include "api/object/iobject.h"
+
+#include "base/check.h"
+#include "platform/drawing.h"
+#include "wtk/iflag.h"
+
+string IObject::getType() {
+    check(owner);
+    return owner->getObjectType();
+}
+
+string IObject::getSubtype() {
+    unsigned characters;
+    IPacker* packer = getPacker();
+    if (!packer || !packer->get(subtypeAttribute, this, &characters)) return {};
+    return string(reinterpret_cast<const char*>(&characters), sizeof characters);
+}
+
+Color IObject::getColor() { return getObjectColor(this); }
+
+Color getObjectColor(IObject* object) {
+    if (!getAttribute(object, enabledAttribute, true)) return SysColor(COLOR_GRAYTEXT);
+    if (getAttribute(object, invalidAttribute, false)) return Color(255, 0, 0);
+    if (getAttribute(object, presetAttribute, false)) return Color(64, 64, 192);
+    return SysColor(COLOR_WINDOWTEXT);
+}
+
+// All objects share their marks.
+static IFlag* makeMark(char letter, const char* text) {
+    return *new Reference<IFlag>(createFlag(letter, text, Color(0, 0, 0), 0));
+}
+
+void getFlags(IObject* object, vector<IFlag*>& flags) {
+    static IFlag* const dynamic = makeMark('D', "dynamic");
+    static IFlag* const enabled = makeMark(0, "enabled");
+    static IFlag* const disabled = makeMark('X', "disabled");
+    static IFlag* const invalid = makeMark('I', "invalid");
+    static IFlag* const valid = makeMark(0, ""); // keeps the column's place
+    static IFlag* const preset = makeMark('*', "default");
+
+    if (IPacker* packer = object->getPacker()) {
+        bool isEnabled = getAttribute(object, enabledAttribute, true);
+        if (getAttribute(object, dynamicAttribute, false))
+            flags.push_back(dynamic);
+        else if (packer->has(enabledAttribute))
+            flags.push_back(isEnabled ? enabled : disabled);
+        if (packer->has(invalidAttribute))
+            flags.push_back(isEnabled && getAttribute(object, invalidAttribute, false) ? invalid : valid);
+        if (getAttribute(object, presetAttribute, false)) flags.push_back(preset);
+    }
+    object->getFlags(flags);
+}

@@ -1,3 +1,0 @@
-#include "wtk/events.h"
-
-IEvent* createEvent() { return new IEvent; }
