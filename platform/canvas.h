@@ -24,7 +24,7 @@ void changeSysColor(int index, COLORREF color);
 // The picture of an icon or cursor as 0xAARRGGBB pixels, for the display.
 struct IconPicture {
     int width = 0, height = 0, hotspotX = 0, hotspotY = 0;
-    std::vector<std::uint32_t> pixels;
+    std::vector<std::uint32_t> pixels{};
     int systemCursor = 0; // IDC_ARROW..., also its handle: the display shows the user's own form of it
 };
 IconPicture pictureOf(HICON icon);

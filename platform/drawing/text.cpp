@@ -13,14 +13,6 @@ template<class Character> static int widthOf(Font& font, std::basic_string_view<
     return width;
 }
 
-static std::uint32_t blend(std::uint32_t below, std::uint32_t color, unsigned coverage) {
-    if (coverage == 255) return color;
-    const unsigned part = coverage + (coverage >> 7); // of 256
-    const std::uint32_t redBlue = (below & 0xFF00FF) * (256 - part) + (color & 0xFF00FF) * part;
-    const std::uint32_t green = (below & 0x00FF00) * (256 - part) + (color & 0x00FF00) * part;
-    return (redBlue >> 8 & 0xFF00FF) | (green >> 8 & 0x00FF00);
-}
-
 static void drawGlyph(Surface& surface, const RECT& part, const Glyph& glyph, POINT cell,
                       std::uint32_t color) {
     const int x = cell.x + glyph.left, y = cell.y + glyph.top;
