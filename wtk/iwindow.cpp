@@ -52,10 +52,11 @@ void IWindow::destroy() {
 void IWindow::destroyChildren() {
     vector<Reference<IWindow>> leaving;
     leaving.swap(children);
-    for (IWindow* child : leaving) {
+    for (Reference<IWindow>& child : leaving) {
         if (!child) continue;
         if (lightweight || !child->hasOwnMessages()) child->destroy();
         forget(child);
+        child = nullptr;
     }
 }
 

@@ -191,6 +191,7 @@ private:
     void onCtlColor(unsigned wParam, long lParam);
 
     IWindow* getFocusWindowHere() const;
+    bool holdsFocusWindow() const;
     static void loseFocus();
     static void tellFocused();
     void onSetFocus();

@@ -59,7 +59,7 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         release(); // the platform window's reference
         return true;
     case WM_ACTIVATE:
-        if (LOWORD(wParam) == WA_INACTIVE) loseFocus();
+        if (LOWORD(wParam) == WA_INACTIVE && holdsFocusWindow()) loseFocus();
         return false;
     case WM_SETFOCUS:
         onSetFocus();
@@ -130,6 +130,13 @@ bool IWindow::hasFocus() const { return focusWindow == this; }
 // The focused window when it is this one or a lightweight one inside it.
 IWindow* IWindow::getFocusWindowHere() const {
     return focusWindow && focusWindow->handle == handle ? focusWindow : nullptr;
+}
+
+// Whether it is the top window of the focused one, which may already lie in the top window that comes next.
+bool IWindow::holdsFocusWindow() const {
+    HWND inside = focusWindow ? focusWindow->handle : 0;
+    while (inside != handle && GetWindowLongA(inside, GWL_STYLE) & WS_CHILD) inside = GetParent(inside);
+    return inside == handle;
 }
 
 void IWindow::loseFocus() {
