@@ -7,6 +7,7 @@
 #include "platform/canvas.h"
 #include "platform/loop.h"
 #include "platform/memory.h"
+#include "platform/menu/menu.h"
 #include "platform/windows/timers.h"
 #include "platform/windows/window.h"
 
@@ -221,6 +222,11 @@ void testdesk::switchTo(HWND topOrNone) {
 }
 
 void testdesk::whenMenuOpens(std::function<void()> drive) { desk().driver = std::move(drive); }
+
+void testdesk::chooseMenuItem(int id) {
+    chooseFromOpenMenu(static_cast<UINT>(id));
+    settle();
+}
 
 void testdesk::setSysColor(int index, COLORREF color) {
     changeSysColor(index, color);

@@ -234,6 +234,7 @@ bool take(const Attention& event, MSG&) {
     const UINT keys = display().keyState();
     input().down[VK_SHIFT] = keys & MK_SHIFT;
     input().down[VK_CONTROL] = keys & MK_CONTROL;
+    if (input().taker) input().taker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
     const Window* window = event.top ? findWindow(event.top) : nullptr;
     userWentTo(window ? event.top : 0);
     if (window && !window->isEnabled()) showWhoWaits(event.top);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/desktop.h"
+
+struct MenuItem {
+    UINT id = 0;
+    std::string text, shortcut;
+    std::size_t mnemonic = std::string::npos; // the letter of the text that chooses the item
+    HMENU submenu = 0;
+    bool separator = false, checked = false, greyed = false;
+
+    bool canBeChosen() const { return !separator && !greyed; }
+};
+
+struct Menu {
+    std::vector<MenuItem> items;
+};
+
+Menu* findMenu(HMENU menu); // null, with the error number set, when there is none
+MenuItem* findMenuItem(HMENU menu, UINT item, bool byPosition); // by its number also in submenus
+
+void chooseFromOpenMenu(UINT id); // as a user would; 0 dismisses it
