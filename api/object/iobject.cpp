@@ -26,26 +26,25 @@ Color getObjectColor(IObject* object) {
 }
 
 // All objects share their marks.
-static IFlag* makeMark(char letter, const char* text) {
-    return *new Reference<IFlag>(createFlag(letter, text, Color(0, 0, 0), 0));
-}
+static IFlag* makeMark(char letter, const char* text) { return createFlag(letter, text, Color(0, 0, 0), 0); }
 
 void getFlags(IObject* object, vector<IFlag*>& flags) {
-    static IFlag* const dynamic = makeMark('D', "dynamic");
-    static IFlag* const enabled = makeMark(0, "enabled");
-    static IFlag* const disabled = makeMark('X', "disabled");
-    static IFlag* const invalid = makeMark('I', "invalid");
-    static IFlag* const valid = makeMark(0, ""); // keeps the column's place
-    static IFlag* const preset = makeMark('*', "default");
+    static const Reference<IFlag> dynamic = makeMark('D', "dynamic");
+    static const Reference<IFlag> enabled = makeMark(0, "enabled");
+    static const Reference<IFlag> disabled = makeMark('X', "disabled");
+    static const Reference<IFlag> invalid = makeMark('I', "invalid");
+    static const Reference<IFlag> valid = makeMark(0, ""); // keeps the column's place
+    static const Reference<IFlag> preset = makeMark('*', "default");
 
     if (IPacker* packer = object->getPacker()) {
         bool isEnabled = getAttribute(object, enabledAttribute, true);
         if (getAttribute(object, dynamicAttribute, false))
             flags.push_back(dynamic);
         else if (packer->has(enabledAttribute))
-            flags.push_back(isEnabled ? enabled : disabled);
+            flags.push_back((isEnabled ? enabled : disabled).get());
         if (packer->has(invalidAttribute))
-            flags.push_back(isEnabled && getAttribute(object, invalidAttribute, false) ? invalid : valid);
+            flags.push_back(isEnabled && getAttribute(object, invalidAttribute, false) ? invalid.get()
+                                                                                       : valid.get());
         if (getAttribute(object, presetAttribute, false)) flags.push_back(preset);
     }
     object->getFlags(flags);

@@ -9,6 +9,9 @@ class IObject;
 // holder of a single item, a query, an action, a setup, a command. Windows never talk to the router, only to
 // the owner of the object they show, and learn of changes through an IMapEvent. What an owner doesn't support
 // does nothing.
+//
+// An owner and its objects keep each other alive. Maps and holders end with close; whoever made one of the
+// others for a while only takes it away from its objects: object->setOwner(nullptr).
 class IObjectNotifier : public virtual IBase {
 public:
     // For events about one object, or about everything when the object is null.

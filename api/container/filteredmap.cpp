@@ -1,0 +1,92 @@
+#include "api/container/derivedmaps.h"
+#include "api/container/mapview.h"
+#include "api/object/iobject.h"
+#include "base/ienum.h"
+#include "base/listeners.h"
+#include "base/predicate.h"
+
+namespace {
+
+class FilteredMap : public MapView {
+public:
+    FilteredMap(IGenericMap* source, Predicate* predicate, IObjectFactory* factory, bool editable)
+        : MapView(source), predicate(predicate), factory(factory), editable(editable) {}
+    ~FilteredMap() override {
+        if (!listeners.empty()) rows->removeRowListener(sourceListener);
+    }
+
+    void* cast(unsigned id) override {
+        return id == IRowSource::castId ? static_cast<IRowSource*>(this) : source->cast(id);
+    }
+
+    void addListener(IObject* object, EventListener* listener) override;
+    void removeListener(IObject* object, EventListener* listener) override;
+
+    bool canAdd() override { return editable && source->canAdd(); }
+    bool canRemove() override { return editable && source->canRemove(); }
+    IObjectFactory* getFactory() override { return factory; }
+    IPacker* getPacker() override { return factory ? factory->getPacker() : nullptr; }
+    IObject* create(const nv::message& message, unsigned id) override;
+    void collectIDs(vector<unsigned>& ids) override;
+    IObject* find(unsigned id) override { return ifPassing(source->find(id)); }
+    IObject* obtain(unsigned id) override { return ifPassing(source->obtain(id)); }
+
+private:
+    IObject* ifPassing(IObject* object) { return object && predicate->test(object) ? object : nullptr; }
+    void onChanged(IEnumEvent* event);
+
+    Predicate* predicate; // outlives the view
+    const Reference<IObjectFactory> factory;
+    const bool editable;
+    Listeners listeners; // of the whole view: while there are any, it listens to the source itself
+    const Reference<EventListener> sourceListener = bindMember(this, &FilteredMap::onChanged);
+};
+
+} // namespace
+
+void FilteredMap::addListener(IObject* object, EventListener* listener) {
+    if (object) {
+        source->addListener(object, listener);
+        return;
+    }
+    const bool isFirst = listeners.empty();
+    listeners.add(listener);
+    if (isFirst) rows->addRowListener(sourceListener);
+}
+
+void FilteredMap::removeListener(IObject* object, EventListener* listener) {
+    if (object) {
+        source->removeListener(object, listener);
+        return;
+    }
+    if (listeners.empty()) return;
+    listeners.remove(listener);
+    if (listeners.empty()) rows->removeRowListener(sourceListener);
+}
+
+void FilteredMap::onChanged(IEnumEvent* event) {
+    const Reference<FilteredMap> self = this;
+    const auto type = event->getType();
+    const bool mustPass = type == IEnumEvent::Added || type == IEnumEvent::Changed;
+    if (!mustPass || find(event->getValue())) listeners.tell(event);
+}
+
+IObject* FilteredMap::create(const nv::message& message, unsigned id) {
+    IObject* object = factory ? factory->create(message) : nullptr;
+    if (!object) return nullptr;
+    object->setOwner(source);
+    object->setID(id);
+    return object;
+}
+
+void FilteredMap::collectIDs(vector<unsigned>& ids) {
+    vector<unsigned> all;
+    source->collectIDs(all);
+    for (unsigned id : all)
+        if (find(id)) ids.push_back(id);
+}
+
+IGenericMap* createFilteredMap(IGenericMap* source, Predicate* predicate, IObjectFactory* factory,
+                               bool editable) {
+    return new FilteredMap(source, predicate, factory, editable);
+}

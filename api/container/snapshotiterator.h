@@ -1,0 +1,6 @@
+#pragma once
+
+#include "api/container/iobjectmap.h"
+
+// Walks the ids that the map had when this was made, and skips objects that have gone since.
+IObjectIterator* createSnapshotIterator(IGenericMap* map);
