@@ -186,14 +186,13 @@ static void writeKind(std::ostream& out, const std::vector<std::string>& files, 
     for (const std::filesystem::path path : files) {
         if (path.parent_path().filename() != kind + "s") continue;
         const Picture picture = read(path, files);
-        const std::string name = kind + std::to_string(picture.number);
+        const std::string name = kind + std::to_string(count++);
         writeArray(out, name, kind == "bitmap" ? words(BitmapData(picture).bytes) : picture.pixels);
         list << "    {" << picture.number << ", ";
         if (kind != "bitmap")
             for (int value : {picture.width, picture.height, picture.hotspotX, picture.hotspotY})
                 list << value << ", ";
         list << name << "},\n";
-        ++count;
     }
     const std::string type = kind == "bitmap" ? "BitmapResource" : "IconResource";
     if (count) out << "static const " << type << ' ' << kind << "List[] = {\n" << list.str() << "};\n";

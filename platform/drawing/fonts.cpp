@@ -116,21 +116,20 @@ Glyph Font::draw(char16_t character) const {
 
     const FT_GlyphSlot slot = face->glyph;
     const FT_Bitmap& picture = slot->bitmap;
+    const int width = int(picture.width), height = int(picture.rows);
     glyph.advance = int((slot->advance.x + 32) >> 6);
-    glyph.left = slot->bitmap_left;
-    glyph.top = measures.tmAscent - slot->bitmap_top;
-    glyph.width = int(picture.width);
-    glyph.height = int(picture.rows);
-    if (character == '_') glyph.top = std::min(glyph.top, int(measures.tmHeight) - glyph.height);
-    // Nothing leaves the cell's rows, where it would stay behind when the text changes.
-    const int first = std::max(0, -glyph.top),
-              last = std::min(glyph.height, int(measures.tmHeight) - glyph.top);
-    for (int y = first; y < last; ++y) {
-        const BYTE* row = picture.buffer + y * picture.pitch;
-        for (int x = 0; x < glyph.width; ++x) glyph.coverage.push_back(darken(row[x]));
+    int top = measures.tmAscent - slot->bitmap_top;
+    if (character == '_') top = std::min(top, int(measures.tmHeight) - height);
+    for (int row = 0; row < height; ++row) {
+        const int y = top + row;
+        // Nothing leaves the cell's rows, where it would stay behind when the text changes.
+        if (y < 0 || y >= measures.tmHeight) continue;
+        for (int column = 0; column < width; ++column)
+            if (const BYTE coverage = darken(picture.buffer[row * picture.pitch + column]))
+                glyph.dots.push_back({std::int16_t(slot->bitmap_left + column), std::int16_t(y), coverage});
     }
-    glyph.top += first;
-    glyph.height = std::max(0, last - first);
+    const int left = slot->bitmap_left;
+    glyph.bounds = {left, std::max(top, 0), left + width, std::min(top + height, int(measures.tmHeight))};
     return glyph;
 }
 

@@ -10,12 +10,15 @@
 
 typedef struct FT_FaceRec_* FT_Face;
 
-// The picture of one character: how much of each pixel it covers, from 0 to 255, rows from the top.
+// One character: the pixels that it covers, from the upper left corner of its cell.
 struct Glyph {
+    struct Dot {
+        std::int16_t x, y;
+        BYTE coverage; // 1 to 255
+    };
     int advance = 0;
-    int left = 0, top = 0; // from the upper left corner of the character's cell
-    int width = 0, height = 0;
-    std::vector<BYTE> coverage;
+    std::vector<Dot> dots{};
+    RECT bounds{}; // of the dots
 };
 
 // A typeface at one size. Every character is a whole number of pixels wide, whatever stands beside it.

@@ -47,17 +47,24 @@ BOOL DestroyIcon(HICON icon) { return icons().take(icon) != nullptr; }
 
 BOOL DestroyCursor(HCURSOR cursor) { return isSystemCursor(cursor) || DestroyIcon(cursor); }
 
-// Pictures by number have one size only, and keep it.
+// Every picture keeps its own size. Further ones with the same number are larger forms of it.
 HANDLE LoadImageA(HMODULE, UINT number, UINT kind, int, int, UINT) {
+    std::vector<IconPicture> forms;
     for (const IconResource& icon : kind == IMAGE_ICON ? iconResources : cursorResources)
         if (icon.number == int(number))
-            return addIcon({.width = icon.width,
-                            .height = icon.height,
-                            .hotspotX = icon.hotspotX,
-                            .hotspotY = icon.hotspotY,
-                            .pixels = {icon.pixels, icon.pixels + icon.width * icon.height}});
-    SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
-    return 0;
+            forms.push_back({.width = icon.width,
+                             .height = icon.height,
+                             .hotspotX = icon.hotspotX,
+                             .hotspotY = icon.hotspotY,
+                             .pixels = {icon.pixels, icon.pixels + icon.width * icon.height}});
+    if (forms.empty()) {
+        SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
+        return 0;
+    }
+    std::ranges::sort(forms, {}, &IconPicture::width);
+    IconPicture smallest = std::move(forms.front());
+    smallest.larger.assign(forms.begin() + 1, forms.end());
+    return addIcon(std::move(smallest));
 }
 
 // Drawing

@@ -54,7 +54,6 @@ constexpr COLORREF colorOf(std::uint32_t pixel) { return pixelOf(pixel); } // bo
 
 // The color laid over a pixel, as far as it covers it (0 to 255).
 inline std::uint32_t blend(std::uint32_t below, std::uint32_t color, unsigned coverage) {
-    if (coverage == 255) return color;
     const unsigned part = coverage + (coverage >> 7); // of 256
     const std::uint32_t redBlue = (below & 0xFF00FF) * (256 - part) + (color & 0xFF00FF) * part;
     const std::uint32_t green = (below & 0x00FF00) * (256 - part) + (color & 0x00FF00) * part;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <cwchar>
 
 #include "platform/drawing/context.h"
 
@@ -10,7 +11,11 @@ static int wrap(int value, int period) {
 }
 
 void Context::fill(const RECT& pixels, std::uint32_t color) {
-    paint(pixels, [color](std::uint32_t* first, int, int, int count) { std::fill_n(first, count, color); });
+    paint(pixels, [color](std::uint32_t* first, int, int, int count) {
+        // The library's quickest way to fill 32-bit numbers.
+        static_assert(sizeof(wchar_t) == sizeof *first);
+        std::wmemset(reinterpret_cast<wchar_t*>(first), static_cast<wchar_t>(color), std::size_t(count));
+    });
 }
 
 void Context::fill(const RECT& pixels, const Brush& brush) {

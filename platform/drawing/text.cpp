@@ -15,14 +15,14 @@ template<class Character> static int widthOf(Font& font, std::basic_string_view<
 
 static void drawGlyph(Surface& surface, const RECT& part, const Glyph& glyph, POINT cell,
                       std::uint32_t color) {
-    const int x = cell.x + glyph.left, y = cell.y + glyph.top;
-    const int left = std::max(part.left, x), right = std::min(part.right, x + glyph.width);
-    const int top = std::max(part.top, y), bottom = std::min(part.bottom, y + glyph.height);
-    for (int row = top; row < bottom; ++row) {
-        const BYTE* coverage = glyph.coverage.data() + (row - y) * glyph.width - x;
-        std::uint32_t* pixels = surface.row(row);
-        for (int column = left; column < right; ++column)
-            if (coverage[column]) pixels[column] = blend(pixels[column], color, coverage[column]);
+    const RECT& bounds = glyph.bounds;
+    const bool whole = cell.x + bounds.left >= part.left && cell.x + bounds.right <= part.right &&
+                       cell.y + bounds.top >= part.top && cell.y + bounds.bottom <= part.bottom;
+    for (const Glyph::Dot& dot : glyph.dots) {
+        const int x = cell.x + dot.x, y = cell.y + dot.y;
+        if (!whole && (x < part.left || x >= part.right || y < part.top || y >= part.bottom)) continue;
+        std::uint32_t& pixel = surface.row(y)[x];
+        pixel = blend(pixel, color, dot.coverage);
     }
 }
 

@@ -52,6 +52,12 @@ TEST(Icons, ComeFromTheLibraryByNumber) {
     EXPECT_EQ(pictureOf(add).pixels[0], 0u) << "its corner is transparent";
     EXPECT_TRUE(DestroyIcon(add));
 
+    HICON program = LoadImageA(nullptr, 2001, IMAGE_ICON, 16, 16, LR_CREATEDIBSECTION);
+    EXPECT_EQ(pictureOf(program).width, 16);
+    ASSERT_EQ(pictureOf(program).larger.size(), 1u);
+    EXPECT_EQ(pictureOf(program).larger[0].width, 48);
+    EXPECT_TRUE(DestroyIcon(program));
+
     HCURSOR drag = LoadImageA(nullptr, 100, IMAGE_CURSOR, 32, 32, LR_VGACOLOR);
     EXPECT_EQ(pictureOf(drag).height, 32);
     EXPECT_TRUE(DestroyCursor(drag));
