@@ -1,9 +1,9 @@
 #pragma once
 
-#include <cstddef>
 #include <initializer_list>
-#include <iterator>
 #include <utility>
+
+#include "base/position.h"
 
 // The links of a list: a ring of nodes around a sentinel, which is the end position.
 class list_base {
@@ -23,6 +23,9 @@ public:
     void swap(list_base& other) noexcept { std::swap(sentinel, other.sentinel); }
     void reverse();
 
+    static Node* next(const Node* node) { return node->next; }
+    static Node* prev(const Node* node) { return node->prev; }
+
 protected:
     static Node* linkBefore(Node* position, Node* node);
     static Node* unlinkRange(Node* first, Node* last);
@@ -34,39 +37,12 @@ protected:
 // A list whose elements stay where they are while others come and go: a position stays good until its own
 // element is erased.
 template<class T> class list : public list_base {
-    struct ValueNode : Node {
-        explicit ValueNode(const T& value) : value(value) {}
-        T value;
-    };
-
-    template<class Seen> class Position {
-    public:
-        using iterator_category = std::bidirectional_iterator_tag;
-        using value_type = T;
-        using difference_type = std::ptrdiff_t;
-        using pointer = Seen*;
-        using reference = Seen&;
-
-        Position() = default;
-        Position(Node* node) : node(node) {}
-        operator Position<const Seen>() const { return node; }
-        Seen& operator*() const { return static_cast<ValueNode*>(node)->value; }
-        Seen* operator->() const { return &**this; }
-        Position& operator++() { return *this = node->next; }
-        Position& operator--() { return *this = node->prev; }
-        Position operator++(int) { return std::exchange(node, node->next); }
-        Position operator--(int) { return std::exchange(node, node->prev); }
-        bool operator==(const Position& other) const { return node == other.node; }
-
-    private:
-        friend list;
-        Node* node = nullptr;
-    };
+    using ValueNode = ::ValueNode<Node, T>;
 
 public:
     using value_type = T;
-    using iterator = Position<T>;
-    using const_iterator = Position<const T>;
+    using iterator = Position<list_base, T, T>;
+    using const_iterator = Position<list_base, T, const T>;
 
     list() = default;
     list(std::initializer_list<T> values) { insert(end(), values.begin(), values.end()); }
@@ -85,25 +61,25 @@ public:
 
     void push_back(const T& value) { insert(end(), value); }
     iterator insert(const_iterator position, const T& value) {
-        return linkBefore(position.node, new ValueNode(value));
+        return linkBefore(position.getNode(), new ValueNode(value));
     }
     template<class Iterator> void insert(const_iterator position, Iterator from, Iterator to) {
         for (; from != to; ++from) insert(position, *from);
     }
 
     // Both answer the following position.
-    iterator erase(const_iterator position) { return erase(position, position.node->next); }
+    iterator erase(const_iterator position) { return erase(position, next(position.getNode())); }
     iterator erase(const_iterator from, const_iterator to) {
-        unlinkRange(from.node, to.node);
-        while (from != to) delete static_cast<ValueNode*>((from++).node);
-        return to.node;
+        unlinkRange(from.getNode(), to.getNode());
+        while (from != to) delete static_cast<ValueNode*>((from++).getNode());
+        return to.getNode();
     }
     void remove(const T& value); // every equal element
     void clear() { erase(begin(), end()); }
 
     // Moves elements, of this list or another, before a position that is not among them.
     void splice(const_iterator position, const_iterator from, const_iterator to) {
-        list_base::splice(position.node, from.node, to.node);
+        list_base::splice(position.getNode(), from.getNode(), to.getNode());
     }
     // The element after n others, or the end; n keeps the steps that were not taken.
     iterator advance(unsigned& n) {

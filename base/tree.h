@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstddef>
-#include <iterator>
 #include <utility>
+
+#include "base/position.h"
 
 // A red-black tree's links and balance; it knows nothing of values. The header stands behind the last node:
 // its parent is the root, its children are the first and the last node (itself when the tree is empty).
@@ -46,40 +46,12 @@ private:
 // erased. Two keys are equal when neither comes before the other. A tree points into itself, so it can't lie
 // in a vector.
 template<class K, class Value> class tree : public tree_base {
-    struct ValueNode : Node {
-        template<class... Arguments>
-        explicit ValueNode(Arguments&&... arguments) : value(std::forward<Arguments>(arguments)...) {}
-        Value value;
-    };
-
-    template<class Seen> class Position {
-    public:
-        using iterator_category = std::bidirectional_iterator_tag;
-        using value_type = Value;
-        using difference_type = std::ptrdiff_t;
-        using pointer = Seen*;
-        using reference = Seen&;
-
-        Position() = default;
-        Position(const Node* node) : node(const_cast<Node*>(node)) {}
-        operator Position<const Seen>() const { return node; }
-        Seen& operator*() const { return static_cast<ValueNode*>(node)->value; }
-        Seen* operator->() const { return &**this; }
-        Position& operator++() { return *this = next(node); }
-        Position& operator--() { return *this = prev(node); }
-        Position operator++(int) { return std::exchange(node, next(node)); }
-        Position operator--(int) { return std::exchange(node, prev(node)); }
-        bool operator==(const Position& other) const { return node == other.node; }
-
-    private:
-        friend tree;
-        Node* node = nullptr;
-    };
+    using ValueNode = ::ValueNode<Node, Value>;
 
 public:
     using value_type = Value;
-    using iterator = Position<Value>;
-    using const_iterator = Position<const Value>;
+    using iterator = Position<tree_base, Value, Value>;
+    using const_iterator = Position<tree_base, Value, const Value>;
 
     tree() = default;
     tree(const tree& other) { assign(other); }
@@ -123,14 +95,14 @@ public:
 
     // The first two answer the following position, the last how many went (the first with that key, or none).
     iterator erase(const_iterator position) {
-        Node* following = next(position.node);
-        unlink(position.node);
-        delete static_cast<ValueNode*>(position.node);
+        Node* following = next(position.getNode());
+        unlink(position.getNode());
+        delete static_cast<ValueNode*>(position.getNode());
         return following;
     }
     iterator erase(const_iterator from, const_iterator to) {
         while (from != to) from = erase(from);
-        return to.node;
+        return to.getNode();
     }
     unsigned erase(const K& key) {
         const iterator found = find(key);
