@@ -6,9 +6,9 @@
 // Where the containers' memory comes from. No container stores its capacity: it asks the heap how large its
 // block is. Every request is rounded up to a multiple of 8 bytes, and a process without memory ends.
 
-// A new block of at least that many bytes, given back with free. When there is none, the text goes to
-// abortMessage and the process aborts.
-void* allocateBlock(std::size_t bytes, const char* textWhenFull);
+// The block made at least that large, wherever it lies then, or a new one for null; it goes back with free.
+// When there is no memory, the text goes to abortMessage and the process aborts.
+void* growBlock(void* block, std::size_t bytes, const char* textWhenFull);
 
 // The usable size of the block that begins there; 0 for null.
 inline std::size_t blockCapacity(const void* block) { return malloc_usable_size(const_cast<void*>(block)); }

@@ -1,6 +1,7 @@
 #include "base/string.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -20,21 +21,16 @@ string::string(unsigned n, char c) {
 }
 
 void string::allocateBlock(std::size_t n) {
-    first = last = static_cast<char*>(::allocateBlock(n + 1, "string::allocateBlock out of memory"));
+    first = last = static_cast<char*>(growBlock(nullptr, n + 1, "string::allocateBlock out of memory"));
 }
 
-void string::reserve(unsigned n) { makeRoom(n); }
-
-void string::makeRoom(std::size_t n) {
+void string::grow(std::size_t n) {
     if (first ? n < blockCapacity(first) : n == 0) return;
     const std::size_t used = last - first;
-    auto* block = static_cast<char*>(
-        ::allocateBlock(std::max<std::size_t>(15, n) + 1, "string::reserve out of memory"));
-    if (used) std::memcpy(block, first, used);
-    block[used] = 0;
-    std::free(first);
-    first = block;
-    last = block + used;
+    first = static_cast<char*>(
+        growBlock(first, std::max<std::size_t>(15, n) + 1, "string::reserve out of memory"));
+    last = first + used;
+    *last = 0;
 }
 
 char* string::insertGap(char* pos, std::size_t n) {
@@ -60,7 +56,15 @@ string& string::assign(unsigned n, char c) {
     return append(n, c);
 }
 
-string& string::append(std::string_view text) { return insert(last, text.data(), text.data() + text.size()); }
+string& string::append(std::string_view text) {
+    if (text.empty()) return *this;
+    if (owns(text.data())) return append(string(text));
+    makeRoom(size() + text.size());
+    std::memcpy(last, text.data(), text.size());
+    last += text.size();
+    *last = 0;
+    return *this;
+}
 
 string& string::insert(char* pos, const char* from, const char* to) {
     if (from == to) return *this;
@@ -105,15 +109,17 @@ unsigned string::copy(char* dest, unsigned n, unsigned pos) const {
     return static_cast<unsigned>(source.size());
 }
 
-// How many bytes at the start are equal, at most n.
+// How many bytes at the start are equal, at most n. The last eight may overlap the ones before.
 static std::size_t equalBytes(const char* a, const char* b, std::size_t n) {
-    std::size_t i = 0;
-    for (; i + 8 <= n; i += 8) {
+    static_assert(std::endian::native == std::endian::little);
+    for (std::size_t i = 0; n >= 8; i = std::min(i + 8, n - 8)) {
         std::uint64_t x, y;
         std::memcpy(&x, a + i, 8);
         std::memcpy(&y, b + i, 8);
-        if (x != y) break;
+        if (x != y) return i + std::countr_zero(x ^ y) / 8;
+        if (i == n - 8) return n;
     }
+    std::size_t i = 0;
     while (i < n && a[i] == b[i]) ++i;
     return i;
 }

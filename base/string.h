@@ -49,8 +49,7 @@ public:
     string& assign(unsigned n, char c);
 
     string& append(char c) {
-        // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
-        if (!first || size() % 8 == 7) reserve(size() + 1);
+        makeRoom(size() + 1);
         *last++ = c;
         *last = 0;
         return *this;
@@ -81,7 +80,7 @@ public:
     string& erase(char* pos) { return erase(pos, pos + 1); }
     string& erase(unsigned index, unsigned n = npos) { return erase(first + index, endOf(index, n)); }
     void clear() { erase(first, last); }
-    void reserve(unsigned n);
+    void reserve(unsigned n) { makeRoom(n); }
     void resize(unsigned n, char c = 0);
 
     // What lies between `from` and `to`, or n bytes from pos, gives way to the new text.
@@ -142,7 +141,11 @@ private:
     }
     bool owns(const char* p) const { return p >= first && p < last; }
     void allocateBlock(std::size_t n);
-    void makeRoom(std::size_t n);
+    void makeRoom(std::size_t n) {
+        // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
+        if (!first || n > (size() | 7)) grow(n);
+    }
+    void grow(std::size_t n);
     char* insertGap(char* pos, std::size_t n);
 
     char* first = nullptr;

@@ -154,6 +154,7 @@ private:
     template<class Test> Place descend(Test isBehind) const {
         Place place{&header, const_cast<Node*>(&header), left};
         for (Node* node = header.parent; node; node = node->child[place.side]) {
+            for (const Node* child : node->child) __builtin_prefetch(child); // while the keys are compared
             place.parent = node;
             place.side = isBehind(keyAt(node)) ? right : left;
             if (place.side == left) place.following = node;

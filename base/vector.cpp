@@ -3,11 +3,8 @@
 void vector_base::reserve_raw(std::size_t bytes, const char* textWhenFull) {
     if (bytes <= blockCapacity(first)) return;
     const std::size_t used = last - first;
-    auto* block = static_cast<char*>(allocateBlock(bytes, textWhenFull));
-    if (used) std::memcpy(block, first, used);
-    std::free(first);
-    first = block;
-    last = block + used;
+    first = static_cast<char*>(growBlock(first, bytes, textWhenFull));
+    last = first + used;
 }
 
 void* vector_base::insertGap(void* pos, std::size_t count, std::size_t elementSize) {

@@ -152,7 +152,11 @@ public:
     }
 
 private:
-    bool isFull() const { return blockCapacity(first) < last - first + sizeof(T); }
+    bool isFull() const {
+        // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
+        const std::size_t used = last - first, started = used % 8;
+        return (started == 0 || started + sizeof(T) > 8) && blockCapacity(first) < used + sizeof(T);
+    }
     bool owns(const T* p) const { return p >= begin() && p < end(); }
     T* makeGap(T* pos, std::size_t n) {
         const std::size_t index = pos - begin();
