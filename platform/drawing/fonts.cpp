@@ -106,18 +106,63 @@ const Glyph& Font::glyph(char16_t character) {
 // Thin stems of small letters cover no pixel whole: without this, black text looks grey.
 static BYTE darken(BYTE coverage) { return BYTE(std::min(255, coverage * 13 / 10)); }
 
+// The lines of terminal screens go from the middle of their cell to these sides, where they meet the next
+// ones.
+enum Sides { up = 1, right = 2, down = 4, left = 8 };
+
+static int sidesOf(char16_t character) {
+    switch (character) {
+    case u'\u2500':
+        return left | right;
+    case u'\u2502':
+        return up | down;
+    case u'\u250C':
+        return right | down;
+    case u'\u2510':
+        return left | down;
+    case u'\u2514':
+        return up | right;
+    case u'\u2518':
+        return up | left;
+    case u'\u251C':
+        return up | right | down;
+    case u'\u2524':
+        return up | left | down;
+    case u'\u252C':
+        return left | right | down;
+    case u'\u2534':
+        return left | right | up;
+    case u'\u253C':
+        return up | right | down | left;
+    }
+    return 0;
+}
+
+static Glyph drawLines(int sides, int width, int height) {
+    Glyph glyph{.advance = width, .bounds = {0, 0, width, height}};
+    const int middleX = width / 2, middleY = height / 2;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            if ((x == middleX && ((y <= middleY && sides & up) || (y >= middleY && sides & down))) ||
+                (y == middleY && ((x <= middleX && sides & left) || (x >= middleX && sides & right))))
+                glyph.dots.push_back({std::int16_t(x), std::int16_t(y), 255});
+    return glyph;
+}
+
 Glyph Font::draw(char16_t character) const {
     Glyph glyph;
     glyph.advance = letterHeight(wanted) / 2;
     const bool control = character < ' ' || (character >= 0x7F && character < 0xA0);
     // Only the fixed-pitch font has instructions that make clear letters at these sizes.
     const int hinting = isFixed(wanted) ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT;
-    if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | hinting)) return glyph;
+    if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | FT_LOAD_NO_BITMAP | hinting))
+        return glyph;
 
     const FT_GlyphSlot slot = face->glyph;
     const FT_Bitmap& picture = slot->bitmap;
     const int width = int(picture.width), height = int(picture.rows);
     glyph.advance = int((slot->advance.x + 32) >> 6);
+    if (const int sides = sidesOf(character)) return drawLines(sides, glyph.advance, measures.tmHeight);
     int top = measures.tmAscent - slot->bitmap_top;
     if (character == '_') top = std::min(top, int(measures.tmHeight) - height);
     for (int row = 0; row < height; ++row) {

@@ -163,3 +163,16 @@ TEST_F(Text, SharesFontsThatAreTheSame) {
     EXPECT_TRUE(DeleteObject(first));
     EXPECT_GT(width("bold"), 0);
 }
+
+TEST_F(Text, DrawsLinesThatMeetInTheNextCell) {
+    SelectObject(paper.context, GetStockObject(ANSI_FIXED_FONT));
+    SetBkMode(paper.context, TRANSPARENT);
+    TextOutW(paper.context, 0, 0, u"\u250C\u2510", 2);
+    TextOutW(paper.context, 0, 13, u"\u2514\u2518", 2);
+    const int cell = width("x");
+    for (int x = cell / 2; x <= cell + cell / 2; ++x) EXPECT_EQ(paper.surface.row(6)[x], 0u);
+    for (int y = 6; y <= 19; ++y) EXPECT_EQ(paper.surface.row(y)[cell / 2], 0u);
+    const RECT box = ink();
+    EXPECT_EQ(box.left, cell / 2);
+    EXPECT_EQ(box.bottom, 20);
+}
