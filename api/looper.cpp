@@ -105,14 +105,6 @@ void Looper::send(unsigned destination, nv::message& message) {
     deliver(number, message);
 }
 
-// Everything of a message is shown only while debugging: there may be passwords in it.
-static void logMessage(nv::message message) {
-    if (!isDebugging())
-        for (unsigned bit = 0x010000; bit <= 0x800000; bit <<= 1)
-            message.erase(0, bit); // leaves namespace 0xff
-    message.dump(cout, "", 0);
-}
-
 void Looper::fromRemote(nv::message& message) {
     vector<unsigned> to = message.getU32Array(SYS_TO);
     if (to.empty()) return;

@@ -19,3 +19,7 @@ IProxy* createProxy(ILooper* looper);
 // Whether every message that comes or goes is written to the log.
 void enableDebug(bool enable);
 bool isDebugging();
+
+// Writes a message to the log: all of it while debugging, else only where it comes from and goes to, since
+// there may be passwords in it.
+void logMessage(nv::message message);

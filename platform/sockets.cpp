@@ -29,7 +29,7 @@ struct Watch {
     long events;      // the set asked for, less what comes only once and has come
     bool readPosted;  // the next receive makes the next FD_READ possible
     bool writePosted; // the next send that finds no room makes the next FD_WRITE possible
-    bool isStream;
+    bool hasEnd; // it is a connection
 };
 
 WORD broadcastPort = 0;
@@ -70,11 +70,11 @@ void post(SOCKET socket, const Watch& watch, long event, int error = 0) {
 // Data, or the end of it: the end is reported only when nothing is left to read.
 void reportArrival(SOCKET socket, Watch& watch) {
     char next;
-    ssize_t count = watch.isStream ? sys::recv(socket, &next, 1, sys::MSG_PEEK | sys::MSG_DONTWAIT) : 1;
+    ssize_t count = watch.hasEnd ? sys::recv(socket, &next, 1, sys::MSG_PEEK | sys::MSG_DONTWAIT) : 1;
     if (count < 0 && errno == EAGAIN) return;
     if (count > 0) {
         watch.readPosted = true;
-        if (watch.events & FD_READ) post(socket, watch, FD_READ);
+        if (const long event = watch.events & (FD_READ | FD_ACCEPT)) post(socket, watch, event);
         return;
     }
     int error = count < 0 ? toSocketError(errno) : 0;
@@ -87,7 +87,7 @@ void report(SOCKET socket, short ready);
 // Asks the loop for just those bits that would be news: it tells a state again and again while it lasts.
 void watchForNews(SOCKET socket, const Watch& watch) {
     short bits = 0;
-    if (watch.events & (FD_READ | FD_CLOSE) && !watch.readPosted) bits |= POLLIN;
+    if (watch.events & (FD_READ | FD_ACCEPT | FD_CLOSE) && !watch.readPosted) bits |= POLLIN;
     if (watch.events & FD_CONNECT || (watch.events & FD_WRITE && !watch.writePosted)) bits |= POLLOUT;
     if (bits)
         watchDescriptor(socket, bits, [socket](short ready) { report(socket, ready); });
@@ -140,8 +140,10 @@ int bind(SOCKET socket, const SOCKADDR* address, int size) {
 int listen(SOCKET socket, int waiting) { return answer(sys::listen(socket, waiting)); }
 
 SOCKET accept(SOCKET socket, SOCKADDR* peer, int* size) {
-    return answer<SOCKET>(sys::accept4(socket, reinterpret_cast<sys::sockaddr*>(peer),
-                                       reinterpret_cast<socklen_t*>(size), sys::SOCK_CLOEXEC));
+    SOCKET accepted = answer<SOCKET>(sys::accept4(socket, reinterpret_cast<sys::sockaddr*>(peer),
+                                                  reinterpret_cast<socklen_t*>(size), sys::SOCK_CLOEXEC));
+    renew(socket, &Watch::readPosted);
+    return accepted;
 }
 
 int getsockname(SOCKET socket, SOCKADDR* address, int* size) {
@@ -209,7 +211,8 @@ int WSAAsyncSelect(SOCKET socket, HWND window, UINT message, long events) {
     DWORD on = 1;
     if (ioctlsocket(socket, FIONBIO, &on) != 0) return SOCKET_ERROR;
     Watch& watch = watches()[socket];
-    watch = {window, message, events, false, false, getOption(socket, SO_TYPE) == SOCK_STREAM};
+    const bool isConnection = getOption(socket, SO_TYPE) == SOCK_STREAM && !(events & FD_ACCEPT);
+    watch = {window, message, events, false, false, isConnection};
     watchForNews(socket, watch);
     return 0;
 }

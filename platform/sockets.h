@@ -6,7 +6,7 @@
 // as a message whose lParam holds one event below and an error number above. The rules that links rely on:
 //  - WSAAsyncSelect replaces the set of events; a set of 0 ends them, but what was posted still arrives.
 //  - FD_WRITE comes once for each set, and again after a send that found no room.
-//  - FD_READ comes again after each receive that left something unread.
+//  - FD_READ comes again after each receive that left something unread; FD_ACCEPT likewise.
 //  - FD_CLOSE comes once, after everything that the peer sent was read.
 
 using SOCKET = std::uint32_t; // a plain number, which another program can hand over as text
@@ -14,7 +14,7 @@ constexpr SOCKET INVALID_SOCKET = 0xFFFFFFFF;
 constexpr int SOCKET_ERROR = -1;
 
 constexpr int AF_INET = 2, AF_INET6 = 23, SOCK_STREAM = 1, SOCK_DGRAM = 2;
-constexpr int FD_READ = 1, FD_WRITE = 2, FD_CONNECT = 0x10, FD_CLOSE = 0x20;
+constexpr int FD_READ = 1, FD_WRITE = 2, FD_ACCEPT = 8, FD_CONNECT = 0x10, FD_CLOSE = 0x20;
 constexpr long FIONBIO = 0x8004667E;
 
 struct IN_ADDR {

@@ -8,23 +8,8 @@
 #include "base/macaddress.h"
 #include "wtk/nullwindow.h"
 
-namespace {
-
-constexpr unsigned socketMessage = WM_APP + 1;
-constexpr unsigned headerSize = 22, largestPacket = 1472, largestPayload = largestPacket - headerSize;
-constexpr unsigned mostInFlight = 16, resendPeriod = 100, mostRetries = 30;
-constexpr unsigned char version = 1, dataPacket = 1, acknowledgement = 2;
-
-// The header: version, type, source and destination address, link number (low byte first), a constant, and
-// the sequence number (high byte first).
-constexpr unsigned sourceAt = 2, destinationAt = 8, linkAt = 14, constantAt = 16, sequenceAt = 18;
-
-unsigned readSequence(const unsigned char* packet) {
-    const unsigned char* bytes = packet + sequenceAt;
-    return unsigned(bytes[0]) << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
-}
-
-} // namespace
+static constexpr unsigned socketMessage = WM_APP + 1;
+static constexpr unsigned mostInFlight = 16, resendPeriod = 100, mostRetries = 30;
 
 MacLink::MacLink()
     : eventWindow(createNullWindow(socketMessage, bindMember(this, &MacLink::onSocketEvent))),
@@ -73,7 +58,7 @@ void MacLink::pump() {
                         [](unsigned sum, const Packet& packet) { return sum + packet.length; });
     const unsigned unsent = output.size() - sent;
     if (unsent > 0) {
-        inFlight.push_back({sendOffset, std::min(largestPayload, unsent)});
+        inFlight.push_back({sendOffset, std::min(MacPacket::largestPayload, unsent)});
         sendOffset += inFlight.back().length;
         sendData(inFlight.back(), sent);
     } else if (inFlight.empty()) {
@@ -83,28 +68,17 @@ void MacLink::pump() {
 }
 
 void MacLink::sendData(const Packet& packet, unsigned bufferPosition) {
-    sendPacket(dataPacket, packet.offset, output.begin() + bufferPosition, packet.length);
+    const unsigned char* data = output.begin() + bufferPosition;
+    send(MacPacket::data, packet.offset, {data, data + packet.length});
     stopTimer();
     timer = addTimer(resendPeriod, resend, nullptr, false);
 }
 
-void MacLink::sendPacket(unsigned char type, unsigned sequence, const unsigned char* data, unsigned length) {
-    unsigned char packet[largestPacket] = {version, type};
-    std::copy(ownMac.begin(), ownMac.end(), packet + sourceAt);
-    std::copy(routerMac.begin(), routerMac.end(), packet + destinationAt);
-    const unsigned char rest[] = {static_cast<unsigned char>(linkNumber),
-                                  static_cast<unsigned char>(linkNumber >> 8),
-                                  0x0F,
-                                  0x90,
-                                  static_cast<unsigned char>(sequence >> 24),
-                                  static_cast<unsigned char>(sequence >> 16),
-                                  static_cast<unsigned char>(sequence >> 8),
-                                  static_cast<unsigned char>(sequence)};
-    std::copy(std::begin(rest), std::end(rest), packet + linkAt);
-    std::copy(data, data + length, packet + headerSize);
-
-    const SOCKADDR_IN everybody{AF_INET, htons(port), {INADDR_NONE}, {}};
-    if (sendto(socket, reinterpret_cast<char*>(packet), headerSize + length, 0,
+void MacLink::send(MacPacket::Type type, unsigned sequence, const vector<unsigned char>& payload) {
+    const vector<unsigned char> packet =
+        MacPacket{type, ownMac, routerMac, linkNumber, sequence, payload}.encode();
+    const SOCKADDR_IN everybody{AF_INET, htons(MacPacket::port), {INADDR_NONE}, {}};
+    if (sendto(socket, reinterpret_cast<const char*>(packet.begin()), packet.size(), 0,
                reinterpret_cast<const SOCKADDR*>(&everybody), sizeof everybody) <= 0)
         cout << "sendto failed" << endl;
 }
@@ -134,30 +108,29 @@ void MacLink::onSocketEvent(MsgEvent* event) {
 
 // A stranger's packet ends the round; the socket tells again when more are waiting.
 bool MacLink::receivePacket() {
-    unsigned char packet[largestPacket];
-    const int size = recvfrom(socket, reinterpret_cast<char*>(packet), sizeof packet, 0, nullptr, nullptr);
-    if (size < static_cast<int>(headerSize) || packet[0] != version) return false;
-    if (!std::equal(routerMac.begin(), routerMac.end(), packet + sourceAt)) return false;
-    if (!std::equal(ownMac.begin(), ownMac.end(), packet + destinationAt)) return false;
-    if ((packet[linkAt] | packet[linkAt + 1] << 8) != static_cast<int>(linkNumber)) return false;
+    unsigned char buffer[MacPacket::largestSize];
+    const int size = recvfrom(socket, reinterpret_cast<char*>(buffer), sizeof buffer, 0, nullptr, nullptr);
+    MacPacket packet;
+    if (size <= 0 || !packet.decode(buffer, size)) return false;
+    if (!(packet.source == routerMac && packet.destination == ownMac && packet.link == linkNumber))
+        return false;
 
-    const unsigned sequence = readSequence(packet);
-    if (packet[1] == dataPacket)
-        handleData(sequence, packet + headerSize, size - headerSize);
-    else if (packet[1] == acknowledgement)
-        handleAcknowledgement(sequence);
+    if (packet.type == MacPacket::data)
+        handleData(packet.sequence, packet.payload);
+    else if (packet.type == MacPacket::acknowledgement)
+        handleAcknowledgement(packet.sequence);
     else
-        cout << "unknown type=" << unsigned(packet[1]) << endl;
+        cout << "unknown type=" << unsigned(packet.type) << endl;
     return true;
 }
 
 // Only repeats are acknowledged: the router sends again what it hasn't heard of.
-void MacLink::handleData(unsigned offset, const unsigned char* data, unsigned length) {
+void MacLink::handleData(unsigned offset, const vector<unsigned char>& data) {
     if (offset == receiveOffset) {
-        receiveOffset += length;
-        receive(data, length);
+        receiveOffset += data.size();
+        receive(data.begin(), data.size());
     } else if (static_cast<int>(receiveOffset - offset) > 0) {
-        sendPacket(acknowledgement, receiveOffset, nullptr, 0);
+        send(MacPacket::acknowledgement, receiveOffset, {});
     } else {
         cout << "out of order data recvd seq=" << offset << ", expected=" << receiveOffset << endl;
     }

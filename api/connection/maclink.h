@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/connection/macpacket.h"
 #include "api/connection/routerlink.h"
 #include "platform/sockets.h"
 #include "wtk/events.h"
@@ -13,12 +14,10 @@ public:
     ~MacLink() override;
 
     string getAddress() override { return address; }
-    unsigned getPort() override { return port; }
+    unsigned getPort() override { return MacPacket::port; }
     void connect(const string& address) override;
     void close(bool graceful, const string& reason) override;
     void write(unsigned channel, const unsigned char* data, unsigned length) override;
-
-    static constexpr unsigned port = 20561;
 
 private:
     // Sent, and not acknowledged. Its bytes are at the front of the output buffer, the oldest packet's first.
@@ -29,13 +28,13 @@ private:
     const char* configure(); // what is wrong, or null
     void pump();
     void sendData(const Packet& packet, unsigned bufferPosition);
-    void sendPacket(unsigned char type, unsigned sequence, const unsigned char* data, unsigned length);
+    void send(MacPacket::Type type, unsigned sequence, const vector<unsigned char>& payload);
     void onResendTimer(IEvent*);
     void stopTimer();
 
     void onSocketEvent(MsgEvent* event);
     bool receivePacket();
-    void handleData(unsigned offset, const unsigned char* data, unsigned length);
+    void handleData(unsigned offset, const vector<unsigned char>& data);
     void handleAcknowledgement(unsigned expected);
 
     Reference<IWindow> eventWindow;

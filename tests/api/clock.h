@@ -3,4 +3,4 @@
 // The tests' clock: the client's timers fire only while the test lets time pass, in the order in which they
 // are due.
 void passTime(unsigned milliseconds);
-unsigned countTimers();
+unsigned countTimers(); // 0: none runs

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/vector.h"
+
+// A packet of the link by MAC address, as it travels over UDP: a header of 22 bytes, then part of a chunk
+// stream.
+struct MacPacket {
+    static constexpr unsigned port = 20561;
+    static constexpr unsigned headerSize = 22, largestSize = 1472, largestPayload = largestSize - headerSize;
+    enum Type : unsigned char { data = 1, acknowledgement = 2 };
+
+    unsigned char type = data;
+    vector<unsigned char> source, destination; // MAC addresses
+    unsigned link = 0;
+    unsigned sequence =
+        0; // data: where in the stream the payload begins; acknowledgement: the next byte expected
+    vector<unsigned char> payload;
+
+    vector<unsigned char> encode() const;
+    bool decode(const unsigned char* packet, unsigned size); // false: not such a packet
+};

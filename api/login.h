@@ -1,0 +1,64 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "base/string.h"
+
+class IMessageEvent;
+
+// Whether the login, or the fetching or saving of preferences, went well.
+class LoginEvent : public IEvent {
+public:
+    explicit LoginEvent(bool good) : good(good) {}
+    virtual bool isGood() const { return good; }
+
+private:
+    bool good;
+};
+
+// The client's one login to the router, and the user's preferences, which the router keeps. The login has
+// succeeded when the router has said all that menus need to know of it (below). The password is sent only to
+// routers too old for a challenge, and it is never logged.
+class Login : public virtual IBase {
+public:
+    virtual void login(const string& user, const string& password, EventListener* listener);
+    virtual void loadPreferences(EventListener* listener);
+
+    // Saves the settings on the router. When they could not be fetched before, those on the router may be
+    // worth more: they are asked for once more, and replaced only if that is refused too. The listener is
+    // told when there is nothing left to do but to close the link.
+    virtual void savePreferences(EventListener* listener = nullptr);
+
+    virtual string getUser() { return user; }
+    virtual string getPassword() { return password; }
+    virtual unsigned getPolicy() { return policy; } // a bit for each right of the user
+    virtual string getBoardArch();
+    virtual bool hasDefaultConfiguration() { return defaultConfiguration; }
+    virtual string getManualAddress() { return manualAddress; }
+    virtual void setPassword(const string& newPassword) { password = newPassword; }
+
+private:
+    void onChallenge(IMessageEvent* event);
+    void onLoginReply(IMessageEvent* event);
+    void onCapsReply(IMessageEvent* event);
+    void onPreferences(IMessageEvent* event);
+    void onLastPreferences(IMessageEvent* event);
+    void requestPreferences(void (Login::*reply)(IMessageEvent*), unsigned timeout);
+    void sendPreferences();
+
+    string user, password;
+    unsigned policy = 0;
+    bool defaultConfiguration = false;
+    bool loggedIn = false;
+    bool preferencesKnown = false; // what the router keeps was fetched, so the client's own may replace it
+    string manualAddress;
+    Reference<EventListener> resultListener, preferencesListener, savedListener;
+};
+
+Login* getLogin();
+
+// What the router has said of itself; empty before the login.
+extern string boardArch;   // its architecture: "x86", "mipsbe"
+extern string boardName;   // its board
+extern string daughter;    // its board's extension card
+extern string boardFamily; // boards.h
+extern unsigned qsCaps;    // what Quick Set can make of it: bit 0 a station, bit 1 an access point

@@ -1,0 +1,45 @@
+// A router to try the client on: demo-router [--port N] [--keep FILE]
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/log.h"
+#include "demo/router.h"
+#include "platform/memory.h"
+
+static int explain() {
+    std::puts(
+        "demo-router [--port N] [--keep FILE]\n"
+        "Answers as a router on 127.0.0.1, to the user admin with an empty password, and writes its port.\n"
+        "  --port N     listen there; else on a free port\n"
+        "  --keep FILE  keep the users' preferences in this file\n"
+        "Everything else that is changed lasts until the program ends.");
+    return 2;
+}
+
+int main(int count, char** arguments) {
+    unsigned port = 0;
+    const char* file = "";
+    for (int i = 1; i < count; i += 2) {
+        if (i + 1 == count) return explain();
+        if (!std::strcmp(arguments[i], "--port"))
+            port = std::atoi(arguments[i + 1]);
+        else if (!std::strcmp(arguments[i], "--keep"))
+            file = arguments[i + 1];
+        else
+            return explain();
+    }
+
+    cout.rdbuf(nullptr);                           // standard output is for the port alone
+    setDisplay(std::make_unique<MemoryDisplay>()); // it has windows for its events, and shows none
+    DemoRouter router(port);
+    if (!router.getPort()) {
+        std::fprintf(stderr, "demo-router: port %u is taken\n", port);
+        return 1;
+    }
+    router.preferencesFile = file;
+    router.remembersRequests = false;
+    std::printf("%u\n", router.getPort());
+    std::fflush(stdout);
+    for (MSG message; GetMessageA(&message, 0, 0, 0);) DispatchMessageA(&message);
+}

@@ -1,0 +1,206 @@
+#include "demo/router.h"
+#include "base/eventlistener.h"
+
+#include <ctime>
+
+#include "platform/loop.h"
+#include "wtk/nullwindow.h"
+
+static constexpr unsigned socketMessage = WM_APP + 1;
+
+// Being there
+
+static SOCKET openLocalSocket(int type, unsigned& port) {
+    const SOCKET opened = socket(AF_INET, type, 0);
+    SOCKADDR_IN address{AF_INET, htons(static_cast<WORD>(port)), {inet_addr("127.0.0.1")}, {}};
+    int size = sizeof address;
+    if (bind(opened, reinterpret_cast<SOCKADDR*>(&address), size) != 0) {
+        closesocket(opened);
+        return INVALID_SOCKET;
+    }
+    getsockname(opened, reinterpret_cast<SOCKADDR*>(&address), &size);
+    port = ntohs(address.sin_port);
+    return opened;
+}
+
+DemoRouter::DemoRouter(unsigned wantedPort)
+    : services{createLoginService(*this), createConsoleService(*this), createToolsService(*this)},
+      history(new History(*this)), started(monotonicMilliseconds()) {
+    services.push_back(history.get());
+    fillTable(objects);
+
+    // A free port must be free for both.
+    for (int attempts = 0; attempts < 100 && port == 0; ++attempts) {
+        unsigned found = wantedPort;
+        server = openLocalSocket(SOCK_STREAM, found);
+        if (server == INVALID_SOCKET) break;
+        packets = openLocalSocket(SOCK_DGRAM, found);
+        if (packets != INVALID_SOCKET)
+            port = found;
+        else
+            closesocket(server);
+    }
+    if (port == 0) return;
+    listen(server, 10);
+    serverWindow = createNullWindow(socketMessage, bindMember(this, &DemoRouter::onConnection));
+    packetWindow = createNullWindow(socketMessage, bindMember(this, &DemoRouter::onPacket));
+    WSAAsyncSelect(server, serverWindow->getHandle(), socketMessage, FD_ACCEPT);
+    WSAAsyncSelect(packets, packetWindow->getHandle(), socketMessage, FD_READ);
+}
+
+DemoRouter::~DemoRouter() {
+    closeConnections();
+    if (port == 0) return;
+    closesocket(server);
+    closesocket(packets);
+    serverWindow->destroy();
+    packetWindow->destroy();
+}
+
+void DemoRouter::onConnection(MsgEvent*) {
+    const SOCKET client = accept(server, nullptr, nullptr);
+    if (client != INVALID_SOCKET) sessions.push_back(new TcpSession(*this, client));
+}
+
+void DemoRouter::onPacket(MsgEvent*) {
+    unsigned char buffer[MacPacket::largestSize];
+    SOCKADDR_IN client;
+    int clientSize = sizeof client;
+    MacPacket packet;
+    const int size = recvfrom(packets, reinterpret_cast<char*>(buffer), sizeof buffer, 0,
+                              reinterpret_cast<SOCKADDR*>(&client), &clientSize);
+    if (size <= 0 || !packet.decode(buffer, size)) return;
+    for (const Reference<MacSession>& session : macSessions)
+        if (session->isFor(packet)) return session->handle(packet);
+    macSessions.push_back(new MacSession(*this, packets, client, packet));
+    macSessions.back()->handle(packet);
+}
+
+void DemoRouter::closeConnections() {
+    while (!sessions.empty()) sessions.back()->close();
+    while (!macSessions.empty()) macSessions.back()->close();
+}
+
+template<class Sessions> static void remove(Sessions& sessions, Session& gone) {
+    for (unsigned i = sessions.size(); i-- > 0;)
+        if (sessions[i] == &gone) sessions.erase(sessions.begin() + i);
+}
+
+void DemoRouter::sessionClosed(Session& session) {
+    const Reference<Session> kept = &session;
+    remove(sessions, session);
+    remove(macSessions, session);
+    for (unsigned i = subscriptions.size(); i-- > 0;)
+        if (subscriptions[i].session == &session) subscriptions.erase(subscriptions.begin() + i);
+    for (const Reference<Service>& service : services) service->sessionClosed(session);
+}
+
+unsigned DemoRouter::getUptime() const {
+    return static_cast<unsigned>((monotonicMilliseconds() - started) / 1000) + 100;
+}
+
+// Behaving as a test wants it
+
+void DemoRouter::refuseNext(unsigned command, unsigned error, const string& text) {
+    treatments.push_back({command, error, 0, text, false});
+}
+void DemoRouter::dropNext(unsigned command) { treatments.push_back({command, ERROR_OK, 0, {}, true}); }
+void DemoRouter::delayNext(unsigned command, unsigned milliseconds) {
+    treatments.push_back({command, ERROR_OK, milliseconds, {}, false});
+}
+
+DemoRouter::Treatment DemoRouter::takeTreatment(unsigned command) {
+    for (Treatment& treatment : treatments) {
+        if (treatment.command != command) continue;
+        const Treatment taken = treatment;
+        treatments.erase(&treatment);
+        return taken;
+    }
+    return {};
+}
+
+// Requests and replies
+
+void DemoRouter::receive(Session& session, const nv::message& message) {
+    Request request{session, message.getU32Array(SYS_TO), message.getU32(SYS_CMD, noID), message,
+                    message.getU32Array(SYS_FROM)};
+    request.fields.erase(0xff0000, 0xff0000); // its routing
+    if (remembersRequests) asked.push_back({request.path, request.command, message});
+
+    const Treatment treatment = takeTreatment(request.command);
+    if (treatment.drop) return;
+    answering = true;
+    const Answer given = treatment.error ? Answer{treatment.error, treatment.text, {}} : answer(request);
+    answering = false;
+    if (message.getBool(SYS_REPLYEXP)) {
+        nv::message reply = given.fields;
+        reply.setU32Array(SYS_TO, request.sender);
+        reply.setU32(SYS_TYPE, TYPE_REPLY);
+        reply.setU32(SYS_REQID, message.getU32(SYS_REQID));
+        reply.setU32(SYS_STATUS, given.error ? STATUS_ERROR : STATUS_OK);
+        if (given.error) reply.setU32(SYS_ERRNO, given.error);
+        if (!given.text.empty()) reply.setString(SYS_ERRSTR, given.text);
+        if (treatment.delay)
+            addTimer(treatment.delay, bindFunction([kept = Reference<Session>(&session), reply](IEvent*) {
+                         kept->send(reply);
+                     }),
+                     nullptr, false);
+        else
+            session.send(reply);
+    }
+    sendNotes();
+}
+
+Answer DemoRouter::answer(const Request& request) {
+    Answer answer;
+    for (const Reference<Service>& service : services)
+        if (service->answer(request, answer)) return answer;
+    return answerFromObjects(request);
+}
+
+// Telling the subscribers
+
+void DemoRouter::notify(const Path& path, nv::message fields) {
+    fields.setU32(SYS_CMD, CMD_NOTIFY);
+    const vector<Subscription> told = subscriptions;
+    for (const Subscription& subscription : told) {
+        if (!(subscription.path == path)) continue;
+        fields.setU32Array(SYS_TO, subscription.subscriber);
+        subscription.session->send(fields);
+    }
+}
+
+void DemoRouter::sendNotes() {
+    vector<Note> sent;
+    sent.swap(notes);
+    for (const Note& note : sent) notify(note.path, note.fields);
+}
+
+ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState& state) {
+    const ObjectState before = section.put(id, state);
+    const ObjectState after = section.get(id, getUptime());
+    nv::message object = after.fields;
+    if (!after.exists) {
+        object.setU32(STD_ID, id);
+        object.setU32(STD_DEAD, 1);
+    }
+    if (after.next != noID) object.setU32(STD_NEXTID, after.next);
+    nv::bytes flat;
+    object.flatten(flat);
+    Note note{section.path, {}};
+    note.fields.setMessageArray(STD_OBJS, {flat});
+    if (section.kind != Section::item) note.fields.setU32(STD_TOTAL, section.size());
+    notes.push_back(note);
+    if (!answering) sendNotes();
+    return before;
+}
+
+void DemoRouter::log(const string& text) {
+    Section& entries = *objects.find({3, 4}, false);
+    ObjectState entry{true, {}, noID};
+    entry.fields.setU32(1, static_cast<unsigned>(std::time(nullptr)));
+    entry.fields.setString(2, "memory");
+    entry.fields.setString(3, text);
+    entry.fields.setU32Array(4, {1, 4});
+    change(entries, entries.newID(), entry);
+}

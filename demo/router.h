@@ -1,0 +1,102 @@
+#pragma once
+
+#include "base/reference.h"
+#include "demo/history.h"
+#include "demo/objects.h"
+#include "demo/service.h"
+#include "platform/sockets.h"
+
+// A small router that answers the client's protocol, on 127.0.0.1 alone, over TCP and over the packets of MAC
+// links. It runs in the message loop of whoever makes it. It holds the objects of table.cpp; paths that do
+// something special have a service (service.h). Tests tell it how to behave, and see what it was asked.
+class DemoRouter {
+public:
+    explicit DemoRouter(unsigned port = 0); // 0: any free one, for TCP and UDP alike
+    ~DemoRouter();
+    DemoRouter(const DemoRouter&) = delete;
+
+    unsigned getPort() const { return port; } // 0: the port is taken
+    unsigned getUptime() const;               // seconds
+
+    // What it holds. A change reaches all who subscribed to the path.
+    Objects objects;
+    ObjectState change(Section& section, unsigned id, const ObjectState& state); // answers what was there
+    void log(const string& text);
+
+    // Users
+    string password;             // of admin
+    bool knowsChallenges = true; // older routers take the password itself
+    bool hasDefaultConfiguration = false;
+    unsigned policy = 0x41fe;
+    string preferencesFile; // where the users' preferences outlive the router; empty: nowhere
+
+    // What it was asked, oldest first
+    struct Asked {
+        Path path;
+        unsigned command;
+        nv::message message;
+    };
+    vector<Asked> asked;
+    bool remembersRequests = true;
+    nv::bytes crashReport; // what came on its channel
+
+    // How it behaves, for the next request with that command
+    void refuseNext(unsigned command, unsigned error, const string& text = {});
+    void dropNext(unsigned command);
+    void delayNext(unsigned command, unsigned milliseconds);
+
+    // How it behaves from now on
+    unsigned pageSize = noID;  // objects in one reply
+    unsigned pieceSize = noID; // bytes that travel at once
+    bool isSilent = false;     // it hears, and says nothing
+
+    void notify(const Path& path, nv::message fields); // to all who subscribed
+    void closeConnections();
+
+    // For sessions and services
+    void receive(Session& session, const nv::message& message);
+    void sessionClosed(Session& session);
+
+private:
+    struct Treatment {
+        unsigned command, error, delay;
+        string text;
+        bool drop;
+    };
+    struct Subscription {
+        Reference<Session> session;
+        vector<unsigned> subscriber;
+        Path path;
+    };
+
+    struct Note {
+        Path path;
+        nv::message fields;
+    };
+
+    Treatment takeTreatment(unsigned command);
+    Answer answer(const Request& request);
+    Answer answerFromObjects(const Request& request);
+    Answer answerFromList(Section& section, const Request& request);
+    Answer listObjects(Section& section, const Request& request);
+    Answer edit(Section& section, unsigned id, const Request& request);
+    Answer store(Section& section, unsigned id, const ObjectState& state, const Request& request);
+    void sendNotes();
+
+    void onConnection(MsgEvent*);
+    void onPacket(MsgEvent*);
+
+    vector<Reference<Service>> services;
+    vector<Reference<TcpSession>> sessions;
+    vector<Reference<MacSession>> macSessions;
+    vector<Subscription> subscriptions;
+    vector<Treatment> treatments;
+    vector<Note> notes; // of changes; they follow the reply to whoever made them
+    bool answering = false;
+    Reference<History> history;
+
+    const unsigned long long started; // milliseconds
+    unsigned port = 0;
+    SOCKET server = INVALID_SOCKET, packets = INVALID_SOCKET;
+    Reference<IWindow> serverWindow, packetWindow;
+};

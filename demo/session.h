@@ -1,0 +1,75 @@
+#pragma once
+
+#include "api/connection/chunks.h"
+#include "api/connection/macpacket.h"
+#include "api/connection/messagestream.h"
+#include "base/reference.h"
+#include "platform/sockets.h"
+#include "wtk/events.h"
+#include "wtk/timer.h"
+
+class DemoRouter;
+
+// One client's connection to the demo router.
+class Session : public IBase {
+public:
+    explicit Session(DemoRouter& router) : router(router) {}
+
+    void send(const nv::message& message);
+    virtual void close() = 0;
+
+    string user;         // empty until the login was accepted
+    nv::bytes challenge; // the last one given
+
+protected:
+    void receive(const unsigned char* data, unsigned length);
+    virtual void flush() = 0; // sends what can go
+
+    DemoRouter& router;
+    nv::bytes output;
+
+private:
+    ChunkReader chunks;
+    MessageReader messages;
+    unsigned char channel = continuedChunk;
+};
+
+class TcpSession : public Session {
+public:
+    TcpSession(DemoRouter& router, SOCKET socket);
+    ~TcpSession() override;
+    void close() override;
+
+private:
+    void flush() override;
+    void askForEvents();
+    void onEvent(MsgEvent* event);
+
+    Reference<IWindow> eventWindow;
+    SOCKET socket;
+};
+
+// The router's end of a link by MAC address. It acknowledges what comes in order, and sends all that isn't
+// acknowledged again every 100 ms.
+class MacSession : public Session {
+public:
+    MacSession(DemoRouter& router, SOCKET socket, const SOCKADDR_IN& client, const MacPacket& first);
+    ~MacSession() override { removeTimerByID(timer); }
+    void close() override;
+
+    bool isFor(const MacPacket& packet) const { return packet.source == clientMac && packet.link == link; }
+    void handle(const MacPacket& packet);
+
+private:
+    void flush() override;
+    void send(MacPacket::Type type, unsigned sequence, const nv::bytes& payload);
+    void onResend(IEvent*);
+
+    const SOCKET socket; // the router's own
+    const SOCKADDR_IN client;
+    const nv::bytes clientMac, ownMac;
+    const unsigned link;
+    unsigned received;         // offset of the next byte from the client
+    unsigned acknowledged = 0; // offset of the first byte in the output buffer
+    unsigned timer = noTimer;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "base/string.h"
+
+// Stands in for the running client (base/client.h) where a test doesn't bring its own.
+void setRunOption(const string& name, const string& value);
+unsigned getCrashSocket();

@@ -1,0 +1,225 @@
+// The link over TCP and what watches it, against the demo router.
+#include "api/connection/tcplink.h"
+#include "api/login.h"
+#include "platform/testing.h"
+#include "tests/client.h"
+#include "tests/demo/client.h"
+
+namespace {
+
+using LinkTest = DemoTest;
+
+unsigned probes(const DemoRouter& router) {
+    unsigned count = 0;
+    for (const DemoRouter::Asked& asked : router.asked) count += asked.command == CMD_NOOP;
+    return count;
+}
+
+TEST_F(LinkTest, ALoginNeedsNoPatience) {
+    setRunOption("rport", std::to_string(router.getPort()).c_str());
+    getConnection()->connect("127.0.0.1");
+    EXPECT_EQ(linkState, -1);
+    EXPECT_TRUE(logIn()) << "what is written while connecting goes out afterwards";
+    EXPECT_EQ(linkState, 1);
+    EXPECT_NE(getCrashSocket(), INVALID_SOCKET);
+}
+
+TEST_F(LinkTest, BytesMayArriveInPiecesOfAnySize) {
+    for (unsigned size : {1, 2, 3, 10, 255, 256, 257}) {
+        router.pieceSize = size;
+        connect();
+        EXPECT_TRUE(logIn()) << size;
+        EXPECT_EQ(ask(CMD_GETALL, {20, 0}).messageArraySize(STD_OBJS), 5u) << size;
+        getConnection()->close(false, "");
+    }
+}
+
+TEST_F(LinkTest, AFailureIsToldWithItsReason) {
+    unsigned closedPort;
+    {
+        DemoRouter other;
+        closedPort = other.getPort();
+    }
+    struct Case {
+        const char* address;
+        unsigned port;
+        const char* reason;
+    } cases[] = {{"127.0.0.1", closedPort, "connection refused"},
+                 {"router.lan", router.getPort(), "bad router address"},
+                 {"", router.getPort(), "bad router address"}};
+    for (auto& [address, port, reason] : cases) {
+        linkState = -1;
+        setRunOption("rport", std::to_string(port).c_str());
+        getConnection()->connect(address);
+        EXPECT_TRUE(talkUntil([&] { return linkState == 0; })) << address;
+        EXPECT_EQ(linkText, reason);
+    }
+
+    linkState = -1;
+    testdesk::failNext("socket");
+    getConnection()->connect("127.0.0.1");
+    EXPECT_EQ(linkState, 0);
+}
+
+TEST_F(LinkTest, ARouterThatClosesIsNoticedAfterItsLastWord) {
+    connect();
+    logIn();
+    bool answered = false;
+    nv::message request;
+    const unsigned path[] = {20, 0, noID};
+    getGlobalHandler()->request(CMD_GETALL, path, request, bindReply([&](const nv::message&) {
+                                    answered = true;
+                                    EXPECT_EQ(linkState, 1);
+                                }),
+                                0);
+    talkUntil([&] { return router.asked.back().command == CMD_GETALL; });
+    router.closeConnections();
+    EXPECT_TRUE(talkUntil([&] { return linkState == 0; }));
+    EXPECT_TRUE(answered);
+    EXPECT_EQ(linkText, "peer closed connection");
+}
+
+TEST_F(LinkTest, ASilentRouterIsAskedAfter20SecondsAndGivenUpAfter30) {
+    connect();
+    logIn();
+    router.isSilent = true;
+    testdesk::advance(19999);
+    EXPECT_EQ(probes(router), 0u);
+    testdesk::advance(1);
+    EXPECT_TRUE(talkUntil([&] { return probes(router) == 1; }));
+    testdesk::advance(9999);
+    EXPECT_EQ(linkState, 1);
+    testdesk::advance(1);
+    EXPECT_EQ(linkState, 0);
+    EXPECT_EQ(linkText, "");
+
+    linkState = -1;
+    testdesk::advance(100000);
+    EXPECT_EQ(linkState, -1) << "a closed link is told of once";
+}
+
+TEST_F(LinkTest, AnySignOfLifeKeepsTheLink) {
+    connect();
+    logIn();
+    router.isSilent = true;
+    testdesk::advance(25000);
+    ASSERT_TRUE(talkUntil([&] { return probes(router) == 1; }));
+    router.isSilent = false;
+    ask(CMD_GETALL, {20, 0}); // a chunk, though not the answer to the probe
+    router.isSilent = true;
+    testdesk::advance(29999);
+    EXPECT_EQ(linkState, 1);
+    testdesk::advance(1);
+    EXPECT_EQ(linkState, 0);
+}
+
+TEST_F(LinkTest, ARouterThatNeverSpokeIsWaitedFor) {
+    router.isSilent = true;
+    connect();
+    getLogin()->login("admin", "", nullptr);
+    testdesk::advance(3600 * 1000);
+    EXPECT_EQ(linkState, 1);
+}
+
+// Ten megabytes fill every buffer on the way.
+TEST_F(LinkTest, AGracefulCloseWritesEverythingFirst) {
+    connect();
+    const nv::bytes much(10'000'000, 'x');
+    getConnection()->write(4, much.begin(), much.size());
+    getConnection()->close(true, "bye");
+    getConnection()->write(4, much.begin(), 1);
+    EXPECT_EQ(linkState, 1);
+    EXPECT_TRUE(talkUntil([&] { return linkState == 0; }));
+    EXPECT_EQ(linkText, "");
+    talkUntil([&] { return router.crashReport.size() >= much.size(); });
+    EXPECT_EQ(router.crashReport.size(), much.size());
+
+    getConnection()->close(true, "bye");
+    EXPECT_EQ(linkText, "bye") << "with nothing to write it closes at once, for the reason given";
+}
+
+TEST_F(LinkTest, TakesOverTheHostsConnection) {
+    const SOCKET connected = socket(AF_INET, SOCK_STREAM, 0);
+    const SOCKADDR_IN address{AF_INET, htons(router.getPort()), {inet_addr("127.0.0.1")}, {}};
+    ASSERT_EQ(::connect(connected, reinterpret_cast<const SOCKADDR*>(&address), sizeof address), 0);
+    setRunOption("rfile", std::to_string(connected).c_str());
+    getConnection()->connect("10.0.0.1");
+    EXPECT_EQ(linkState, 1);
+    EXPECT_EQ(getConnection()->getAddress(), "10.0.0.1");
+    EXPECT_TRUE(logIn());
+    setRunOption("rfile", "");
+}
+
+TEST_F(LinkTest, RefusesMessagesThatAreTooLong) {
+    connect();
+    nv::message request;
+    for (unsigned field = 1; field <= 3; ++field) request.setRaw(field, nv::bytes(30000));
+    unsigned error = 0;
+    EXPECT_TRUE(isError(ask(CMD_SETOBJ, {20, 0}, request), &error));
+    EXPECT_EQ(error, ERROR_TOOBIG);
+    EXPECT_TRUE(router.asked.empty());
+}
+
+// Channels and progress, on a link of the test's own
+
+struct Listener : IChannelListener {
+    void onData(unsigned channelByte, const unsigned char* data, unsigned length) override {
+        heard.append(reinterpret_cast<const char*>(data), length);
+        lastByte = channelByte;
+    }
+    string heard;
+    unsigned lastByte = 0;
+};
+
+class RawLink : public RouterLink {
+public:
+    string getAddress() override { return {}; }
+    unsigned getPort() override { return 0; }
+    void connect(const string&) override {}
+    void close(bool, const string&) override { dropBuffers(); }
+    void write(unsigned channel, const unsigned char* data, unsigned length) override {
+        nv::bytes chunks;
+        appendChunks(chunks, channel, data, length);
+        receive(chunks.begin(), chunks.size());
+    }
+};
+
+TEST(RouterLinkTest, BringsEachChannelToItsFirstListener) {
+    testdesk::start();
+    const Reference<RawLink> link = new RawLink;
+    const Reference<Listener> first = new Listener, second = new Listener, other = new Listener;
+    link->addChannelListener(1, first);
+    link->addChannelListener(1, second);
+    EXPECT_FALSE(link->isSecure());
+    link->addChannelListener(5, other);
+    EXPECT_TRUE(link->isSecure());
+    const nv::bytes data(300, 'x');
+    link->write(1, data.begin(), 300);
+    EXPECT_EQ(first->heard.size(), 300u);
+    EXPECT_EQ(first->lastByte, 0xFFu);
+    link->write(7, data.begin(), 300);
+    link->write(5, data.begin(), 0);
+    EXPECT_EQ(first->heard.size(), 300u);
+    EXPECT_EQ(second->heard.size() + other->heard.size(), 0u);
+    EXPECT_EQ(other->lastByte, 5u) << "an empty chunk arrives too";
+}
+
+TEST(RouterLinkTest, TellsHowBusyItIs) {
+    testdesk::start();
+    const Reference<RawLink> link = new RawLink;
+    const Reference<Listener> listener = new Listener;
+    vector<unsigned> values;
+    const Reference<EventListener> progress = bindFunction(
+        [&](IEvent* event) { values.push_back(dynamic_cast<LinkProgressEvent*>(event)->getValue()); });
+    link->addChannelListener(1, listener);
+    link->setProgressListener(progress);
+    link->setProgressListener(nullptr);
+    link->setProgressListener(progress); // one clock, still
+    for (const unsigned chunks : {0, 1, 3, 0, 0, 500}) {
+        for (unsigned i = 0; i < chunks; ++i) link->write(1, nullptr, 0);
+        testdesk::advance(200);
+    }
+    EXPECT_TRUE(values == (vector<unsigned>{1, 2, 0, 100}));
+}
+
+} // namespace
