@@ -106,35 +106,23 @@ const Glyph& Font::glyph(char16_t character) {
 // Thin stems of small letters cover no pixel whole: without this, black text looks grey.
 static BYTE darken(BYTE coverage) { return BYTE(std::min(255, coverage * 13 / 10)); }
 
-// The lines of terminal screens go from the middle of their cell to these sides, where they meet the next
-// ones.
+// Lines on terminal screens go from the middle of a cell to these sides, where they meet their neighbours.
 enum Sides { up = 1, right = 2, down = 4, left = 8 };
 
 static int sidesOf(char16_t character) {
-    switch (character) {
-    case u'\u2500':
-        return left | right;
-    case u'\u2502':
-        return up | down;
-    case u'\u250C':
-        return right | down;
-    case u'\u2510':
-        return left | down;
-    case u'\u2514':
-        return up | right;
-    case u'\u2518':
-        return up | left;
-    case u'\u251C':
-        return up | right | down;
-    case u'\u2524':
-        return up | left | down;
-    case u'\u252C':
-        return left | right | down;
-    case u'\u2534':
-        return left | right | up;
-    case u'\u253C':
-        return up | right | down | left;
-    }
+    static constexpr std::pair<char16_t, int> lines[] = {{u'─', left | right},
+                                                         {u'│', up | down},
+                                                         {u'┌', right | down},
+                                                         {u'┐', left | down},
+                                                         {u'└', up | right},
+                                                         {u'┘', up | left},
+                                                         {u'├', up | right | down},
+                                                         {u'┤', up | left | down},
+                                                         {u'┬', left | right | down},
+                                                         {u'┴', left | right | up},
+                                                         {u'┼', up | right | down | left}};
+    for (auto [line, sides] : lines)
+        if (line == character) return sides;
     return 0;
 }
 

@@ -169,14 +169,14 @@ void movePixels(Surface& surface, const Region& target, int dx, int dy) {
     // likewise.
     std::vector<pixman_box32_t> boxes(target.rectangles().begin(), target.rectangles().end());
     if (dy > 0 || (!dy && dx > 0)) std::reverse(boxes.begin(), boxes.end());
-    for (std::size_t first = 0, next; first < boxes.size(); first = next) {
-        for (next = first; next < boxes.size() && boxes[next].y1 == boxes[first].y1;) ++next;
-        const int height = boxes[first].y2 - boxes[first].y1;
-        for (int i = 0; i < height; ++i) {
-            const int y = dy > 0 ? boxes[first].y2 - 1 - i : boxes[first].y1 + i;
-            for (std::size_t box = first; box < next; ++box)
-                std::memmove(surface.row(y) + boxes[box].x1, surface.row(y - dy) + boxes[box].x1 - dx,
-                             sizeof(std::uint32_t) * std::size_t(boxes[box].x2 - boxes[box].x1));
+    for (auto first = boxes.begin(), next = first; first != boxes.end(); first = next) {
+        const int top = first->y1, bottom = first->y2;
+        next = std::find_if(first, boxes.end(), [top](const auto& box) { return box.y1 != top; });
+        for (int i = 0; i < bottom - top; ++i) {
+            const int y = dy > 0 ? bottom - 1 - i : top + i;
+            for (auto box = first; box != next; ++box)
+                std::memmove(surface.row(y) + box->x1, surface.row(y - dy) + box->x1 - dx,
+                             sizeof(std::uint32_t) * std::size_t(box->x2 - box->x1));
         }
     }
     surface.damage.add(target);
