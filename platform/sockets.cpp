@@ -17,8 +17,9 @@
 
 // The system's own calls have the same names.
 namespace sys {
+#include <netinet/tcp.h>
 #include <sys/socket.h>
-}
+} // namespace sys
 
 namespace {
 
@@ -29,7 +30,7 @@ struct Watch {
     long events;      // the set asked for, less what comes only once and has come
     bool readPosted;  // the next receive makes the next FD_READ possible
     bool writePosted; // the next send that finds no room makes the next FD_WRITE possible
-    bool hasEnd; // it is a connection
+    bool hasEnd;      // it is a connection
 };
 
 WORD broadcastPort = 0;
@@ -124,7 +125,10 @@ void renew(SOCKET socket, bool Watch::*posted) {
 
 SOCKET socket(int family, int type, int protocol) {
     if (testdesk::takeFailure("socket")) return INVALID_SOCKET;
-    return answer<SOCKET>(sys::socket(family, type | sys::SOCK_CLOEXEC, protocol));
+    const SOCKET made = answer<SOCKET>(sys::socket(family, type | sys::SOCK_CLOEXEC, protocol));
+    int on = 1; // whoever writes has put whole messages together: none waits for the next
+    if (type == SOCK_STREAM) sys::setsockopt(made, SOL_TCP, TCP_NODELAY, &on, sizeof on);
+    return made;
 }
 
 int connect(SOCKET socket, const SOCKADDR* address, int size) {
