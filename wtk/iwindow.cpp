@@ -105,14 +105,22 @@ void IWindow::noteLightweightChild() {
     if (isHeavy()) toolkitPaints = true;
 }
 
-// Holes that grow from the front stay, so that a walk may remove the child it stands on.
+static bool isThere(const Reference<IWindow>& child) { return child; }
+
+bool IWindow::hasChildAt(unsigned index, const IWindow* child) const {
+    return index < children.size() && children[index].get() == child;
+}
+
+// A removed child keeps the place where a walk goes on that stood on it.
 void IWindow::remove(IWindow* child) {
     const unsigned index = child->zOrder;
-    if (index >= children.size() || children[index].get() != child) return;
+    if (!hasChildAt(index, child)) return;
     const Reference<IWindow> leaving = child;
     children[index] = nullptr;
     forget(child);
-    if (index > 0 && children[index - 1]) compactChildren();
+    if (index == 0 || !children[index - 1]) return; // holes that grow from the front stay
+    child->zOrder = std::count_if(children.begin(), children.begin() + index, isThere);
+    compactChildren();
 }
 
 void IWindow::compactChildren() {
@@ -129,7 +137,7 @@ bool IWindow::setZOrder(unsigned position) {
     if (!parent || parent->children.empty()) return false;
     vector<Reference<IWindow>>& siblings = parent->children;
     const Reference<IWindow> kept = this;
-    if (zOrder < siblings.size() && siblings[zOrder].get() == this) siblings[zOrder] = nullptr;
+    if (parent->hasChildAt(zOrder, this)) siblings[zOrder] = nullptr;
     siblings.insert(siblings.begin() + std::min(position, siblings.size()), 1, kept);
     parent->compactChildren();
     return true;
@@ -142,13 +150,14 @@ IWindow* IWindow::getTopParent() {
 }
 
 IWindow* IWindow::getChild(IWindow* after) {
-    for (unsigned i = after ? after->zOrder + 1 : 0; i < children.size(); ++i)
+    const unsigned first = after ? after->zOrder + hasChildAt(after->zOrder, after) : 0;
+    for (unsigned i = first; i < children.size(); ++i)
         if (children[i]) return children[i];
     return nullptr;
 }
 
 unsigned IWindow::getChildrenCount() const {
-    return std::count_if(children.begin(), children.end(), [](auto& child) { return child.get(); });
+    return std::count_if(children.begin(), children.end(), isThere);
 }
 
 IWindow* IWindow::getLastChild() {

@@ -33,7 +33,8 @@ public:
     virtual void showingWindow(bool) {}
     virtual void paint(IDC*) {} // not clipped to the bounds
 
-    // Input. `keys` are MK_ bits; true means handled, and false hands the mouse on to the parent.
+    // Input. The mouse comes with its MK_ bits, its place and, for the wheel, the distance (120 a notch); a
+    // key with its VK_ number and the message's flags. True: handled; false hands the mouse on to the parent.
     virtual bool onLButtonDown(int, const Point&) { return false; }
     virtual bool onLButtonUp(int, const Point&) { return false; }
     virtual bool onLButtonDblClick(int, const Point&) { return false; }
@@ -172,6 +173,7 @@ public:
 private:
     bool isHeavy() const { return handle && !lightweight; }
     bool hasOwnMessages() const;
+    bool hasChildAt(unsigned index, const IWindow* child) const;
     bool isParentShown();
     void noteLightweightChild();
     void leaveParent();

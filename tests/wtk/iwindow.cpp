@@ -1,5 +1,7 @@
 #include "wtk/iwindow.h"
 
+#include <bit>
+
 #include "base/eventlistener.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/events.h"
@@ -56,12 +58,13 @@ TEST_F(WindowLife, DestroysChildrenFirstAndOnce) {
 }
 
 TEST_F(WindowLife, GoesWithTheWindowOnWhichItLies) {
-    const HWND handle = host->getHandle();
-    addWitness(host, "button");
+    auto* control = new HeavyBox;
+    addWitness(host, "button")->add(control);
+    const HWND handles[] = {host->getHandle(), control->getHandle()};
     const Reference<Witness> kept = addWitness(host, "kept");
     host->destroy();
     EXPECT_EQ(takeEvents(), "destroyed:button ~button destroyed:kept ");
-    EXPECT_FALSE(IsWindow(handle));
+    for (HWND handle : handles) EXPECT_FALSE(IsWindow(handle));
     EXPECT_FALSE(kept->isRealized());
     EXPECT_EQ(kept->getParent(), nullptr);
 }
@@ -108,15 +111,15 @@ TEST_F(WindowLife, LosesTheFocusWhenHidden) {
 }
 
 TEST(WindowTree, AWalkMayRemoveTheChildItStandsOn) {
-    const Reference<IWindow> pane = new IWindow;
-    for (int i = 0; i < 3; ++i) pane->add(new Box);
-    int visited = 0;
-    for (Reference<IWindow> child = pane->getChild(nullptr); child; child = pane->getChild(child)) {
-        pane->remove(child);
-        ++visited;
+    for (unsigned removed : {0b1111u, 0b0110u, 0b1010u, 0b1001u}) {
+        const Reference<IWindow> pane = new IWindow;
+        for (int i = 0; i < 4; ++i) pane->add(new Box);
+        unsigned visited = 0;
+        for (Reference<IWindow> child = pane->getChild(nullptr); child; child = pane->getChild(child))
+            if (removed >> visited++ & 1) pane->remove(child);
+        EXPECT_EQ(visited, 4u) << removed;
+        EXPECT_EQ(pane->getChildrenCount(), 4u - std::popcount(removed));
     }
-    EXPECT_EQ(visited, 3);
-    EXPECT_EQ(pane->getChildrenCount(), 0u);
 }
 
 TEST(WindowTree, KeepsItsOrder) {

@@ -1,0 +1,90 @@
+// A window with 200 widgets in a form: the aim is to lay it out and paint it within one frame of a display
+// (16.7 ms), and to answer one changed field at once.
+
+#include <benchmark/benchmark.h>
+
+#include "platform/testing.h"
+#include "wtk/fieldpane.h"
+#include "wtk/idc.h"
+
+namespace {
+
+class Label : public IWindow {
+public:
+    explicit Label(const string& text) { setText(text); }
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    Point computeSize(int, int) override {
+        const Reference<IDC> dc = createWindowDC(this);
+        dc->selectFont(getDefaultGUIFont());
+        return dc->getTextExtent(getText());
+    }
+    void paint(IDC* dc) override {
+        dc->selectFont(getDefaultGUIFont());
+        dc->setBkMode(TRANSPARENT);
+        dc->textOut(getBounds().corner(), getText());
+    }
+};
+
+class Field : public Label {
+public:
+    using Label::Label;
+    Point computeSize(int width, int) override { return {std::max(60, width), 19}; }
+    void paint(IDC* dc) override {
+        dc->fillRect(getBounds(), createSolidBrush(SysColor(COLOR_WINDOW)));
+        dc->drawEdge(getBounds(), EDGE_SUNKEN, BF_RECT);
+        Label::paint(dc);
+    }
+};
+
+class Window : public IWindow {
+public:
+    Window() {
+        testdesk::start();
+        setBounds(nullptr, {0, 0, 1000, 760}, 0);
+        create(nullptr);
+        for (int column = 0; column < 4; ++column) {
+            auto* form = createFieldPane();
+            for (int row = 0; row < 25; ++row)
+                form->addRowAfter(new Label("Interface:"), new Field("ether1-gateway"), nullptr, nullptr);
+            add(form);
+        }
+        layout();
+        testdesk::settle();
+    }
+    void realize(IWindow* parent) override { createLightCanvas(parent, WS_POPUP, 0); }
+    void paint(IDC* dc) override {
+        dc->fillRect(getClientAreaBounds(), createSolidBrush(SysColor(COLOR_BTNFACE)));
+    }
+    void layout() override {
+        int x = 0;
+        const int width = getBounds().width() / 4;
+        for (IWindow* form = getChild(nullptr); form; form = getChild(form), x += width)
+            form->setBounds(nullptr, {x, 0, x + width, 760}, 0);
+    }
+};
+
+void relayoutAndRepaint(benchmark::State& state) {
+    const Reference<Window> window = new Window;
+    int width = 1000;
+    for (auto _ : state) {
+        width ^= 8;
+        window->setBounds(nullptr, {0, 0, width, 760}, 0);
+        testdesk::settle();
+    }
+    window->destroy();
+}
+
+void repaintOneField(benchmark::State& state) {
+    const Reference<Window> window = new Window;
+    IWindow* field = window->getLastChild()->getLastChild();
+    for (auto _ : state) {
+        field->invalidate(false);
+        testdesk::settle();
+    }
+    window->destroy();
+}
+
+BENCHMARK(relayoutAndRepaint)->Unit(benchmark::kMillisecond);
+BENCHMARK(repaintOneField)->Unit(benchmark::kMicrosecond);
+
+} // namespace
