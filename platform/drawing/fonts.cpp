@@ -44,7 +44,10 @@ static std::string findFile(const LOGFONTA& font) {
             FcPatternAddString(pattern, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
     FcPatternAddInteger(pattern, FC_WEIGHT, isBold(font) ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
     FcPatternAddInteger(pattern, FC_SLANT, font.lfItalic ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
-    if (!isFixed(font)) FcPatternAddInteger(pattern, FC_WIDTH, FC_WIDTH_SEMICONDENSED);
+    if (isFixed(font))
+        FcPatternAddInteger(pattern, FC_SPACING, FC_MONO);
+    else
+        FcPatternAddInteger(pattern, FC_WIDTH, FC_WIDTH_SEMICONDENSED);
     FcPatternAddBool(pattern, FC_SCALABLE, FcTrue);
     FcDefaultSubstitute(pattern);
 
@@ -57,7 +60,7 @@ static std::string findFile(const LOGFONTA& font) {
         FcPatternDestroy(match);
     }
     FcPatternDestroy(pattern);
-    if (named.empty() && path.find("DejaVuSans") == std::string::npos)
+    if (named.empty() && !path.empty() && path.find("DejaVuSans") == std::string::npos)
         sayOnce("The font " + usual + " is missing: text is drawn with " + path);
     return path;
 }
