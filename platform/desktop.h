@@ -197,7 +197,7 @@ int GetMenuItemCount(HMENU menu);
 BOOL TrackPopupMenuEx(HMENU menu, UINT flags, int x, int y, HWND owner, void* none); // the chosen id, or 0
 
 void InitCommonControls();
-BOOL Beep(DWORD frequency, DWORD milliseconds);
+BOOL Beep(DWORD frequency, DWORD milliseconds); // as the display rings; never waits
 
 // Messages
 

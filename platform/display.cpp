@@ -1,5 +1,6 @@
 #include "platform/display.h"
 
+#include "platform/desktop.h"
 #include "platform/memory.h"
 
 static std::unique_ptr<Display>& current() {
@@ -13,3 +14,8 @@ Display& display() {
 }
 
 void setDisplay(std::unique_ptr<Display> display) { current() = std::move(display); }
+
+BOOL Beep(DWORD, DWORD) {
+    display().beep();
+    return 1;
+}

@@ -1,0 +1,54 @@
+#include "app/terminal/grid.h"
+
+#include <algorithm>
+
+TerminalLine& ScreenBuffer::ensure(unsigned row, unsigned cells) {
+    if (row >= screenLines()) lines.resize(history + row + 1);
+    TerminalLine& line = screenLine(row);
+    if (line.size() < cells) {
+        line.reserve(std::max(cells, 80u));
+        line.resize(cells);
+    }
+    return line;
+}
+
+void ScreenBuffer::drop(unsigned count, unsigned rows) {
+    const unsigned room = limit > history + rows ? limit - history - rows : 0;
+    const unsigned kept = std::min(count, room);
+    history += kept;
+    const unsigned gone = std::min(count - kept, screenLines());
+    if (gone == 0) return;
+    spare.swap(lines[gone - 1]);
+    lines.erase(lines.begin(), lines.begin() + gone);
+}
+
+void ScreenBuffer::scrollUp(unsigned rows) { drop(std::min(1u, screenLines()), rows); }
+
+void ScreenBuffer::insertRow(unsigned row) {
+    if (row > screenLines()) return;
+    lines.insert(lines.begin() + history + row, 1, TerminalLine());
+    spare.clear();
+    spare.swap(screenLine(row));
+}
+
+void ScreenBuffer::removeRow(unsigned row) {
+    if (row >= screenLines()) return;
+    spare.swap(screenLine(row));
+    lines.erase(lines.begin() + history + row);
+}
+
+void ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
+    if (newRows < oldRows) {
+        drop(std::min(oldRows - newRows, screenLines()), newRows);
+        return;
+    }
+    const unsigned added = newRows - oldRows;
+    const unsigned back = std::min(history, added);
+    history -= back;
+    lines.insert(lines.begin() + history, added - back, TerminalLine());
+}
+
+void ScreenBuffer::clear() {
+    lines.clear();
+    history = 0;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "base/vector.h"
+
+// The characters of a terminal. Lines are as long as what was written on them: what is missing reads as
+// blank.
+
+struct CellAttr {
+    enum Style { normal, bold, underline };
+    static constexpr unsigned defaultBackground = 15;
+
+    unsigned short style : 2 = normal;
+    unsigned short bright : 1 = 0;
+    unsigned short reverse : 1 = 0;
+    unsigned short foreground : 4 = 0; // 0 to 7; 0 is also the default
+    unsigned short background : 4 = defaultBackground;
+
+    bool operator==(const CellAttr&) const = default;
+};
+
+struct TerminalCell {
+    char16_t character = u' ';
+    CellAttr attributes;
+
+    bool operator==(const TerminalCell&) const = default;
+};
+
+using TerminalLine = vector<TerminalCell>;
+
+// The lines that have scrolled away, then those of the screen.
+class ScreenBuffer {
+public:
+    explicit ScreenBuffer(unsigned limit) : limit(limit) {}
+
+    unsigned screenLines() const { return lines.size() - history; }
+    TerminalLine& screenLine(unsigned row) { return lines[history + row]; }
+
+    // The row, made when it isn't there yet, with at least so many cells.
+    TerminalLine& ensure(unsigned row, unsigned cells);
+
+    // All rows move up by one; the topmost goes to the history or, where that is full, makes the oldest line
+    // go.
+    void scrollUp(unsigned rows);
+    void insertRow(unsigned row); // nothing when the screen doesn't reach that far down
+    void removeRow(unsigned row);
+    void removeRowsFrom(unsigned row) { lines.erase(lines.begin() + history + row, lines.end()); }
+
+    // Keeps the last rows where they are, as seen from the bottom.
+    void resize(unsigned oldRows, unsigned newRows);
+    void clear();
+
+    vector<TerminalLine> lines;
+    unsigned history = 0;
+    const unsigned limit; // of lines with a history; 0 keeps none
+
+private:
+    void drop(unsigned count, unsigned rows);
+
+    TerminalLine spare; // the memory of the line that went last, for the next one
+};
