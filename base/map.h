@@ -13,6 +13,9 @@ template<class K, class V> class map : public tree<K, MapEntry<K, V>> {
 public:
     // The value of the key, made when there is none.
     V& operator[](const K& key) { return this->insertNew(key, key, V()).first->value; }
+
+    using tree<K, MapEntry<K, V>>::insertUnique;
+    auto insertUnique(const K& key, const V& value) { return this->insertNew(key, key, value); }
 };
 
 // A sorted set. Its operations are those of tree.

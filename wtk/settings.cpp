@@ -34,7 +34,7 @@ private:
         Reference<IMessage> record;
     };
 
-    void addRoot() { stored.insertUnique({0, {0, createMessage()}}); }
+    void addRoot() { stored.insertUnique(0, {0, createMessage()}); }
     void enter(IMessage* record, unsigned level);
     unsigned takeNewId();
     bool write(const char* path);
@@ -49,7 +49,7 @@ IMessage* SettingsStore::get(unsigned id, unsigned* newId, unsigned level) {
     if (found == stored.end()) {
         if (!newId) return nullptr;
         *newId = takeNewId();
-        found = stored.insertUnique({*newId, {level, createMessage()}}).first;
+        found = stored.insertUnique(*newId, {level, createMessage()}).first;
     }
     found->value.level = level;
     return found->value.record;
@@ -72,7 +72,7 @@ void SettingsStore::enter(IMessage* record, unsigned level) {
     const unsigned number = id ? unpackNumber(*id) : noSettings;
     if (number == noSettings)
         cout << "WARNING: bad message id" << endl;
-    else if (!stored.insertUnique({number, {level, record}}).second)
+    else if (!stored.insertUnique(number, {level, record}).second)
         cout << "WARNING: second message with id " << number << endl;
 }
 

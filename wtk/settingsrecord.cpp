@@ -32,7 +32,7 @@ namespace {
 
 class SettingsRecord : public IMessage {
 public:
-    void add(const string& key, const string& value) override { pairs.insertUnique({key, value}); }
+    void add(const string& key, const string& value) override { pairs.insertUnique(key, value); }
     string* get(const string& key) override {
         const auto found = pairs.find(key);
         return found == pairs.end() ? nullptr : &found->value;

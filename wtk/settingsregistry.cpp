@@ -17,7 +17,7 @@ static IWindow* windowOf(IBase* owner) {
 }
 
 void registerPersistent(IBase* owner, IPersistent* persistent) {
-    check(registry().insertUnique({windowOf(owner), persistent}).second);
+    check(registry().insertUnique(windowOf(owner), persistent).second);
 }
 
 void unregisterPersistent(IBase* owner, IPersistent* persistent) {
