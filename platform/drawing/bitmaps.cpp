@@ -1,5 +1,3 @@
-#include <cstring>
-
 #include "platform/drawing/context.h"
 #include "platform/testing.h"
 

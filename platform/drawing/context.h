@@ -44,8 +44,8 @@ public:
     // Clipping
 
     void setClip(std::optional<Region> pixels);
-    std::optional<Region>
-    clipTo(const RECT& pixels); // narrows the program's clip; the one before, for setClip
+    // Narrows the program's clip. Gives the one before, for setClip.
+    std::optional<Region> clipTo(const RECT& pixels);
     const Region& touchable() const { return allowed; }
     Region programClip() const { return clip ? *clip : visible; }
     Region visibleFromOrigin() const;

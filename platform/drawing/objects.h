@@ -52,7 +52,7 @@ constexpr std::uint32_t pixelOf(COLORREF color) {
 }
 constexpr COLORREF colorOf(std::uint32_t pixel) { return pixelOf(pixel); } // both only swap red and blue
 
-// The color laid over a pixel, as far as it covers it (0 to 255).
+// The colour laid over a pixel, as far as it covers it (0 to 255).
 inline std::uint32_t blend(std::uint32_t below, std::uint32_t color, unsigned coverage) {
     const unsigned part = coverage + (coverage >> 7); // of 256
     const std::uint32_t redBlue = (below & 0xFF00FF) * (256 - part) + (color & 0xFF00FF) * part;
