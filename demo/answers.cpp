@@ -43,7 +43,7 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
         if (item) allowCommands(answer.fields, *item);
         return answer;
     case CMD_SUBSCRIBE:
-        subscriptions.push_back({&request.session, request.sender, request.path});
+        subscriptions.push_back({&request.session, request.sender, request.path, request.fields});
         return answer;
     case CMD_UNSUBSCRIBE:
         for (unsigned i = subscriptions.size(); i-- > 0;)

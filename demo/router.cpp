@@ -151,11 +151,23 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
     sendNotes();
 }
 
-Answer DemoRouter::answer(const Request& request) {
+Answer DemoRouter::answer(Request& request) {
     Answer answer;
     for (const Reference<Service>& service : services)
         if (service->answer(request, answer)) return answer;
+    resolveParent(request);
     return answerFromObjects(request);
+}
+
+// The number behind the path of a list is a parent, whose objects alone are meant.
+void DemoRouter::resolveParent(Request& request) {
+    if (request.path.empty() || objects.find(request.path, false) || objects.find(request.path, true)) return;
+    Path path = request.path;
+    path.erase(path.end() - 1);
+    const Section* section = objects.find(path, false);
+    if (!section || !section->parentField) return;
+    request.fields.setU32(section->parentField, request.path.back());
+    request.path = path;
 }
 
 // Telling the subscribers
@@ -163,8 +175,11 @@ Answer DemoRouter::answer(const Request& request) {
 void DemoRouter::notify(const Path& path, nv::message fields) {
     fields.setU32(SYS_CMD, CMD_NOTIFY);
     const vector<Subscription> told = subscriptions;
+    const nv::message object(fields.messageArraySize(STD_OBJS) ? fields.getMessageArray(STD_OBJS)[0]
+                                                               : nv::bytes());
     for (const Subscription& subscription : told) {
         if (!(subscription.path == path)) continue;
+        if (!object.getU32(STD_DEAD) && !object.includes(subscription.wanted)) continue;
         fields.setU32Array(SYS_TO, subscription.subscriber);
         subscription.session->send(fields);
     }

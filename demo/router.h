@@ -67,6 +67,7 @@ private:
         Reference<Session> session;
         vector<unsigned> subscriber;
         Path path;
+        nv::message wanted; // fields that the objects must have
     };
 
     struct Note {
@@ -75,7 +76,8 @@ private:
     };
 
     Treatment takeTreatment(unsigned command);
-    Answer answer(const Request& request);
+    Answer answer(Request& request);
+    void resolveParent(Request& request);
     Answer answerFromObjects(const Request& request);
     Answer answerFromList(Section& section, const Request& request);
     Answer listObjects(Section& section, const Request& request);
