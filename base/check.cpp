@@ -4,8 +4,8 @@
 
 #include "base/log.h"
 
-void check(bool holds, std::source_location place) {
+void check(bool holds, const char* file, unsigned line) {
     if (holds) return;
-    cout << "ASSERT in " << place.file_name() << ":" << static_cast<int>(place.line()) << endl;
+    cout << "ASSERT in " << file << ":" << line << endl;
     std::abort();
 }

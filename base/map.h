@@ -3,18 +3,18 @@
 #include "base/tree.h"
 
 // What a map holds for each key.
-template<class K, class V> struct MapEntry {
+template<class K, class V> struct KeyAndValue {
     const K key;
     V value;
 };
 
 // A sorted map. Its operations are those of tree; walk it with `for (auto& [key, value] : map)`.
-template<class K, class V> class map : public tree<K, MapEntry<K, V>> {
+template<class K, class V> class map : public tree<K, KeyAndValue<K, V>> {
 public:
     // The value of the key, made when there is none.
     V& operator[](const K& key) { return this->insertNew(key, key, V()).first->value; }
 
-    using tree<K, MapEntry<K, V>>::insertUnique;
+    using tree<K, KeyAndValue<K, V>>::insertUnique;
     auto insertUnique(const K& key, const V& value) { return this->insertNew(key, key, value); }
 };
 

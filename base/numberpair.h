@@ -1,5 +1,7 @@
 #pragma once
 
+#include <compare>
+
 // Two numbers that make one value: the bounds of a range, an address and its mask, a date and its time of
 // day, the members of a set and what it leaves out.
 struct NumberPair {

@@ -133,7 +133,7 @@ void SettingsStore::load(const vector<vector<unsigned char>>& blobs) {
 }
 
 void SettingsStore::save(vector<vector<unsigned char>>& blobs) {
-    tree<unsigned, MapEntry<unsigned, IMessage*>> byLevel;
+    tree<unsigned, KeyAndValue<unsigned, IMessage*>> byLevel;
     for (auto& [id, entry] : stored) {
         entry.record->set("id", packData(id));
         byLevel.insertEqual({entry.level, entry.record});

@@ -10,7 +10,7 @@
 namespace {
 
 // Reaches the links, to see that the tree stays balanced.
-struct Numbers : tree<unsigned, MapEntry<unsigned, unsigned>> {
+struct Numbers : tree<unsigned, KeyAndValue<unsigned, unsigned>> {
     // The number of black nodes on every path, or -1 when the rules are broken.
     static int blackHeight(const Node* node) {
         if (!node) return 0;
