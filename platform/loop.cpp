@@ -57,13 +57,13 @@ void runInLoop(std::function<void()> callback) {
     [[maybe_unused]] auto written = write(loop().wakeUp, &one, sizeof one); // full: it is awake anyway
 }
 
-void waitForCallbacks(int milliseconds) {
-    std::vector<pollfd> descriptors{{loop().wakeUp, POLLIN, 0}};
+void waitForCallbacks(int milliseconds, int otherDescriptor) {
+    std::vector<pollfd> descriptors{{loop().wakeUp, POLLIN, 0}, {otherDescriptor, POLLIN, 0}};
     for (auto& [descriptor, watch] : loop().watches) descriptors.push_back({descriptor, watch.events, 0});
     if (poll(descriptors.data(), descriptors.size(), milliseconds) <= 0) return;
 
     if (descriptors[0].revents) runCalls();
-    for (std::size_t i = 1; i < descriptors.size(); ++i) {
+    for (std::size_t i = 2; i < descriptors.size(); ++i) {
         if (!descriptors[i].revents) continue;
         auto watch = loop().watches.find(descriptors[i].fd);
         if (watch == loop().watches.end()) continue; // an earlier callback ended it

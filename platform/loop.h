@@ -20,8 +20,9 @@ void runInLoop(std::function<void()> callback);
 // Removes posted messages that nobody has taken yet (a cancelled look-up leaves none behind).
 void removePosted(HWND window, UINT message, WPARAM wParam);
 
-// Waits until a callback ran, at most so long (0: only looks, -1: for ever). For the message queue alone.
-void waitForCallbacks(int milliseconds);
+// Waits until a callback ran or the other descriptor can be read, at most so long (0: only looks, -1: for
+// ever). For the message queue alone.
+void waitForCallbacks(int milliseconds, int otherDescriptor = -1);
 
 // Held by a menu or a drag while it runs a message loop of its own inside the handling of a message.
 class InnerLoop {

@@ -13,7 +13,8 @@ namespace {
 
 struct Queue {
     std::deque<MSG> posted;
-    std::optional<int> exitCode; // comes out after all that was posted
+    std::optional<int> exitCode;   // comes out after all that was posted
+    std::uint64_t lastPicture = 0; // when all paints were done and presented
     std::function<bool()> whenIdle;
 };
 
@@ -59,8 +60,19 @@ bool takeTimer(MSG& message) {
 // Looks at the display and the descriptors; waits when asked to.
 void gatherEvents(int milliseconds) {
     display().dispatch(inputQueue());
-    waitForCallbacks(isInputWaiting() ? 0 : milliseconds);
+    waitForCallbacks(isInputWaiting() || isPictureWaiting() ? 0 : milliseconds, display().descriptor());
     display().dispatch(inputQueue());
+}
+
+// A flood of messages holds back the paints. Then, every now and then, it is their turn.
+bool takeLatePaint(MSG& message) {
+    constexpr std::uint64_t patience = 20, turn = 20;
+    const std::uint64_t late = monotonicMilliseconds() - queue().lastPicture;
+    if (late < patience) return false;
+    if (late < patience + turn && takePaint(message)) return true;
+    presentWindows();
+    queue().lastPicture = monotonicMilliseconds();
+    return false;
 }
 
 int millisecondsToNextTimer() {
@@ -73,10 +85,11 @@ int millisecondsToNextTimer() {
 } // namespace
 
 BOOL GetMessageA(MSG* message, HWND, UINT, UINT) {
-    while (!takePosted(*message)) {
+    while (!takeLatePaint(*message) && !takePosted(*message)) {
         gatherEvents(0);
         if (takePosted(*message) || takeInput(*message) || takePaint(*message)) break;
         presentWindows();
+        queue().lastPicture = monotonicMilliseconds();
         if (takeTimer(*message)) break;
         if (queue().whenIdle && queue().whenIdle()) {
             *message = newMessage(0, WM_NULL, 0, 0);

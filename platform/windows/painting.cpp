@@ -191,9 +191,18 @@ HWND takePaint() {
     return 0;
 }
 
+static bool hasNewPicture(const Window* top) {
+    return top->isVisible() && top->surface && !top->surface->damage.isEmpty();
+}
+
+bool isPictureWaiting() {
+    const auto& tops = desktopRoot().children;
+    return std::any_of(tops.begin(), tops.end(), hasNewPicture);
+}
+
 void presentWindows() {
     for (Window* top : desktopRoot().children) {
-        if (!top->isVisible() || !top->surface || top->surface->damage.isEmpty()) continue;
+        if (!hasNewPicture(top)) continue;
         const Region damage = std::exchange(top->surface->damage, Region());
         display().present(top->handle, *top->surface, damage);
     }

@@ -4,6 +4,7 @@
 
 static POINT smallestSize(HWND window) {
     MINMAXINFO info{};
+    info.ptMinTrackSize = {112, 27}; // what any window manager allows
     SendMessageA(window, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&info));
     return info.ptMinTrackSize;
 }

@@ -13,8 +13,18 @@ std::unordered_map<HWND, std::unique_ptr<Window>>& windows() {
     return windows;
 }
 
-std::map<std::string, std::unique_ptr<WindowClass>>& classes() {
-    static auto& classes = *new std::map<std::string, std::unique_ptr<WindowClass>>;
+using Classes = std::map<std::string, std::unique_ptr<WindowClass>>;
+
+bool add(Classes& classes, const WNDCLASSA& kind) {
+    auto& known = classes[kind.lpszClassName];
+    if (known) return false;
+    known = std::make_unique<WindowClass>(WindowClass{kind.lpszClassName, kind.style, kind.lpfnWndProc,
+                                                      kind.hIcon, kind.hCursor, kind.hbrBackground});
+    return true;
+}
+
+Classes& classes() {
+    static auto& classes = *new Classes;
     return classes;
 }
 
@@ -107,16 +117,10 @@ bool isWithin(HWND handle, HWND ancestor) {
     return handle == ancestor || (!window.isTop() && isWithin(window.parent->handle, ancestor));
 }
 
-WORD RegisterClassA(const WNDCLASSA* description) {
-    auto& known = classes()[description->lpszClassName];
-    if (known) {
-        SetLastError(ERROR_CLASS_ALREADY_EXISTS);
-        return 0;
-    }
-    known = std::make_unique<WindowClass>(WindowClass{description->lpszClassName, description->style,
-                                                      description->lpfnWndProc, description->hIcon,
-                                                      description->hCursor, description->hbrBackground});
-    return static_cast<WORD>(0xC000 + classes().size());
+WORD RegisterClassA(const WNDCLASSA* kind) {
+    if (add(classes(), *kind)) return static_cast<WORD>(0xC000 + classes().size());
+    SetLastError(ERROR_CLASS_ALREADY_EXISTS);
+    return 0;
 }
 
 HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWORD style, int x, int y,
@@ -162,7 +166,9 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
 }
 
 BOOL DestroyWindow(HWND handle) {
-    if (!findWindow(handle)) return false;
+    Window* window = findWindow(handle);
+    if (!window) return false;
+    if (std::exchange(window->isEnding, true)) return true; // asked for once more by what it was told
     destroyOwned(handle);
     tellDestruction(handle);
     activateAfter(handle);

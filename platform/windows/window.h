@@ -38,6 +38,7 @@ struct Window {
     long userData = 0;
     UINT id = 0;
     std::unique_ptr<Control> control;
+    bool isEnding = false; // DestroyWindow is at work on it
 
     Window* parent = nullptr;      // the desktop's root for a top window; outlives this one
     HWND owner = 0;                // of a top window: destroys this one before itself
@@ -88,8 +89,9 @@ void updateDisplay(HWND window);
 Region visibleArea(const Window& window);             // with its children; on the surface
 void expose(Window& window, const Region& onSurface); // must be painted, with all children
 void movePixels(Surface& surface, const Region& target, int dx, int dy);
-HWND takePaint();      // the next window that must be painted, or 0
-void presentWindows(); // sends what was drawn to the display
+HWND takePaint();        // the next window that must be painted, or 0
+void presentWindows();   // sends what was drawn to the display
+bool isPictureWaiting(); // for that
 
 // Takes the caret away while pixels are drawn or moved.
 class CaretPause {
