@@ -13,3 +13,5 @@ WindowEvent* createWindowEvent(IWindow* window, unsigned message, int value) {
 MsgEvent* createMsgEvent(IBase* source, unsigned code, long value) {
     return new MsgEvent(source, code, value);
 }
+
+WidgetEvent* createWidgetEvent(IBase* source) { return new WidgetEvent(source); }

@@ -53,6 +53,19 @@ private:
 
 MsgEvent* createMsgEvent(IBase* sourceOrNull, unsigned code, long value);
 
+// The user acted on a widget: pressed, switched or changed it.
+class WidgetEvent : public IEvent {
+public:
+    explicit WidgetEvent(IBase* source) : source(source) {}
+
+    virtual IBase* getSource() const { return source; }
+
+private:
+    Reference<IBase> source;
+};
+
+WidgetEvent* createWidgetEvent(IBase* sourceOrNull);
+
 class TimerEvent : public IEvent {
 public:
     explicit TimerEvent(void* data) : data(data) {}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "tests/wtk/windowtest.h"
+
+// Widgets in a window on the desktop. Their places are those on the screen.
+class WidgetTest : public WindowTest {
+protected:
+    const Reference<IWindow> host = new HostWindow;
+    int events = 0;
+
+    template<class Widget> Widget* show(Widget* widget, const Rect& place) {
+        host->add(widget);
+        widget->setBounds(nullptr, place, 0);
+        testdesk::settle();
+        return widget;
+    }
+    template<class Widget> Widget* showNatural(Widget* widget, const Point& corner) {
+        return show(widget, {corner, widget->computeSize(0, 0)});
+    }
+
+    EventListener* countEvents() {
+        return bindFunction([this](IEvent*) { ++events; });
+    }
+    int takeEvents() { return std::exchange(events, 0); }
+
+    static std::uint32_t pixel(int x, int y) {
+        testdesk::settle();
+        return testdesk::screen().at(x, y);
+    }
+    static int countPixels(const Rect& area, std::uint32_t color) {
+        testdesk::settle();
+        const testdesk::Picture picture = testdesk::screen();
+        int count = 0;
+        for (int y = area.top; y < area.bottom; ++y)
+            for (int x = area.left; x < area.right; ++x) count += picture.at(x, y) == color;
+        return count;
+    }
+
+    ~WidgetTest() override { host->destroy(); }
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "wtk/idc.h"
+#include "wtk/iwindow.h"
+
+// What the widgets share. They fill their area with the face colour and write in the default font.
+namespace widgets {
+
+Point measureText(IWindow* window, const string& text);
+string fitText(IWindow* window, const string& text, int width); // cut with "..." when it is wider
+int getIndent(const string& text);                              // a "W" at the start needs a pixel more
+
+void fillFace(IDC* dc, const Rect& area);
+void startText(IDC* dc, const Color& color); // what is written next lets the background through
+
+IWindow* createTooltipFor(const string& text); // none for an empty text
+
+} // namespace widgets
