@@ -59,6 +59,7 @@ void setModule(HMODULE module); // once, when the library starts
 IIcon* loadIcon(HMODULE module, int id); // 16 x 16
 // Bitmaps in the classic greys take the colours of the desktop's scheme, and (255, 192, 192) is transparent.
 IIcon* loadIconFromBitmap(HMODULE module, int id);
+IIcon* getBitmapIcon(int id); // one of the library's that everybody shares, always in the present colours
 IBitmap* loadBitmap(HMODULE module, int id);
 IBitmap* createBitmap(HBITMAP bitmap);
 ICursor* loadCursor(HMODULE module, int id);

@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 #include "base/log.h"
+#include "base/map.h"
 #include "base/reference.h"
 #include "base/vector.h"
 #include "platform/desktop.h"
@@ -156,4 +158,18 @@ IIcon* loadIconFromBitmap(HMODULE module, int id) {
     if (const HICON icon = CreateIconIndirect(&description)) return new IIcon(icon);
     cout << "ERROR: CreateIconIndirect failed error=" << GetLastError() << endl;
     return nullptr;
+}
+
+// The icons last until the desktop's scheme changes.
+IIcon* getBitmapIcon(int id) {
+    static auto& icons = *new map<int, Reference<IIcon>>;
+    static std::array<COLORREF, 5> madeFor;
+    const std::array scheme{GetSysColor(COLOR_WINDOWTEXT), GetSysColor(COLOR_3DDKSHADOW),
+                            GetSysColor(COLOR_BTNSHADOW), GetSysColor(COLOR_WINDOW),
+                            GetSysColor(COLOR_3DLIGHT)};
+    if (madeFor != scheme) icons.clear();
+    madeFor = scheme;
+    Reference<IIcon>& icon = icons[id];
+    if (!icon) icon = loadIconFromBitmap(getModule(), id);
+    return icon;
 }

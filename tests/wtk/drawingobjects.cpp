@@ -48,8 +48,9 @@ TEST_F(DrawingObjects, MissingPicturesAreNull) {
 // The check box: its inside is white, around it lies the transparent colour.
 TEST_F(DrawingObjects, IconsFromBitmapsTakeTheColorsOfTheScheme) {
     constexpr int checkBox = 306;
+    EXPECT_EQ(getBitmapIcon(checkBox), getBitmapIcon(checkBox));
     testdesk::setSysColor(COLOR_WINDOW, 0x112233);
-    const Reference<IIcon> icon = loadIconFromBitmap(getModule(), checkBox);
+    const Reference<IIcon> icon = getBitmapIcon(checkBox);
     ASSERT_TRUE(icon);
     const Reference<HostWindow> host = new HostWindow({0, 0, 50, 50});
     testdesk::settle();
