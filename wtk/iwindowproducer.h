@@ -17,3 +17,8 @@ public:
     virtual string getSubtype() = 0;
     virtual unsigned getID() = 0; // 0xFFFFFFFF: none
 };
+
+// The window manager of the application opens all windows. One that is open already comes to the front.
+void openWindow(IWindowProducer* producer, void* key); // the key is the producer's affair; null for none
+void openWindow(IBase* window, const string& type);    // one that nobody can find again
+bool openedWindow(IWindowProducer* producer, void* key);

@@ -16,6 +16,8 @@ void unregisterProvider(const string& type, IObjectProvider* provider) {
     if (found != providers().end() && found->value == provider) providers().erase(found);
 }
 
+bool hasProvider(const string& type) { return providers().find(type) != providers().end(); }
+
 void lookupObject(const string& type, const string& subtype, unsigned id, IObjectConsumer* consumer) {
     auto found = providers().find(type);
     if (found != providers().end()) found->value->provide(subtype, id, consumer);

@@ -21,4 +21,5 @@ public:
 // no provider, the consumer is never called.
 void registerProvider(const string& type, IObjectProvider* provider);
 void unregisterProvider(const string& type, IObjectProvider* provider);
+bool hasProvider(const string& type);
 void lookupObject(const string& type, const string& subtype, unsigned id, IObjectConsumer* consumer);

@@ -1,0 +1,247 @@
+#include "app/windowmanager.h"
+
+#include "api/container/provider.h"
+#include "base/map.h"
+#include "tests/print.h"
+#include "tests/wtk/windowtest.h"
+#include "wtk/settings.h"
+#include "wtk/settingsregistry.h"
+
+namespace {
+
+const Point preferred(200, 100);
+
+// A frame on the desktop, with a text that it keeps between runs.
+class Frame : public IWindow, public IPersistent {
+public:
+    Frame() {
+        setVisible(false);
+        registerPersistent(this, this);
+    }
+    ~Frame() override { unregisterPersistent(this, this); }
+
+    void realize(IWindow* parent) override { createLightCanvas(parent, WS_CHILD | WS_CLIPSIBLINGS, 0); }
+    bool isTopWindow() override { return true; }
+    Point computeSize(int width, int height) override {
+        return width < 0 ? preferred : Point(std::max(width, 50), std::max(height, 30));
+    }
+    bool isMaximized() override { return maximized; }
+    void maximize(bool on) override { maximized = on; }
+    void load(IMessage* record) override {
+        if (const string* saved = record->get("note")) note = *saved;
+    }
+    void save(IMessage* record, unsigned) override { record->set("note", note); }
+
+    string note;
+
+private:
+    bool maximized = false;
+};
+
+class Producer : public IWindowProducer {
+public:
+    Producer(const string& type, unsigned id) : type(type), id(id) {}
+    IBase* createWindow() override { return window = new Frame; }
+    IBase* createWindow(void*) override { return window = new Frame; }
+    string getType() override { return type; }
+    string getSubtype() override { return {}; }
+    unsigned getID() override { return id; }
+
+    Reference<Frame> window; // the last one
+
+private:
+    const string type;
+    const unsigned id;
+};
+
+// Finds producers by their number, when the test says that the router has answered.
+class Provider : public IObjectProvider {
+public:
+    void provide(const string&, unsigned id, IObjectConsumer* consumer) override { asked[id] = consumer; }
+    void answer(unsigned id, IWindowProducer* producer) {
+        const Reference<IObjectConsumer> consumer = asked[id];
+        if (consumer) consumer->consume(producer);
+    }
+
+    map<unsigned, Reference<IObjectConsumer>> asked;
+};
+
+class MainWindow : public IWindowManagerHooks {
+public:
+    Rect getDesktopArea() override { return desktop->getClientAreaBounds(); }
+    IWindow* getDesktop() override { return desktop; }
+    void activateWindow(IWindow* window) override {
+        SetWindowPos(window->getHandle(), HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
+    }
+    void windowsRestored() override { ++restored; }
+
+    const Reference<IWindow> desktop = new HostWindow({0, 0, 500, 400});
+    int restored = 0;
+};
+
+class WindowManager : public WindowTest {
+protected:
+    WindowManager() {
+        loadSettings(vector<vector<unsigned char>>());
+        registerProvider("thing", provider);
+        start();
+    }
+    ~WindowManager() override {
+        unregisterProvider("thing", provider);
+        main->desktop->destroy();
+    }
+
+    void start() {
+        main = new MainWindow;
+        for (Producer* producer : {first.get(), second.get(), third.get()}) producer->window = nullptr;
+        initWindowManager(main, state);
+    }
+    // As the client does it at its end.
+    void restart() {
+        stopWindowManager(state);
+        main->desktop->destroy();
+        start();
+    }
+    Frame* open(Producer* producer) {
+        openWindow(producer, nullptr);
+        return producer->window;
+    }
+    bool isShown(Producer* producer) { return producer->window && producer->window->isShown(); }
+    void answerAll() {
+        for (Producer* producer : {first.get(), second.get(), third.get()})
+            provider->answer(producer->getID(), producer);
+    }
+
+    const Reference<IMessage> state = createMessage();
+    const Reference<Provider> provider = new Provider;
+    const Reference<Producer> first = new Producer("thing", 1), second = new Producer("thing", 2),
+                              third = new Producer("thing", 3);
+    Reference<MainWindow> main;
+};
+
+TEST_F(WindowManager, OpensAWindowInTheMiddleAndThenOnlyBringsItForward) {
+    Frame* frame = open(first);
+    EXPECT_EQ(frame->getBounds(), Rect(150, 150, 350, 250));
+    EXPECT_TRUE(frame->isShown() && frame->hasFocus());
+    open(second);
+    frame->setBounds(nullptr, {450, 0, 650, 100}, 0);
+    EXPECT_EQ(open(first), frame);
+    EXPECT_TRUE(frame->hasFocus());
+    EXPECT_EQ(frame->getBounds(), Rect(300, 0, 500, 100));
+    int key;
+    EXPECT_TRUE(openedWindow(first, nullptr));
+    EXPECT_FALSE(openedWindow(first, &key));
+    openWindow(first, &key);
+    EXPECT_NE(first->window, frame);
+}
+
+TEST_F(WindowManager, WindowsOfATypeDontCoverEachOther) {
+    const int step = GetSystemMetrics(SM_CYCAPTION);
+    open(first);
+    EXPECT_EQ(open(second)->getBounds().corner(), Point(150 + step, 150 + step));
+    EXPECT_EQ(open(new Producer("other", 4))->getBounds().corner(), Point(150, 150));
+    for (Producer* producer : {first.get(), second.get()})
+        producer->window->setBounds(nullptr, {300, 0, 500, 100}, 0);
+    second->window->destroy();
+    EXPECT_EQ(open(third)->getBounds(), Rect(0, step, 200, 100 + step)); // around the right edge
+}
+
+TEST_F(WindowManager, AWindowOpensWhereTheLastOfItsKindWasClosed) {
+    open(first)->setBounds(nullptr, {10, 20, 150, 90}, 0);
+    first->window->maximize(true);
+    first->window->note = "sorted by name";
+    first->window->destroy();
+    for (bool again : {false, true}) {
+        if (again) restart();
+        open(second);
+        EXPECT_EQ(second->window->getBounds(), Rect(10, 20, 150, 90));
+        EXPECT_TRUE(second->window->isMaximized());
+        EXPECT_EQ(second->window->note, "sorted by name");
+        second->window->destroy();
+    }
+}
+
+TEST_F(WindowManager, ComesBackWithItsWindowsAsTheyLay) {
+    open(first)->note = "one";
+    open(second)->setBounds(nullptr, {-20, 30, 100, 80}, 0);
+    open(third);
+    open(first);
+    restart();
+    EXPECT_EQ(main->restored, 0);
+    provider->answer(2, second);
+    provider->answer(1, first);
+    EXPECT_FALSE(isShown(first));
+    provider->answer(3, third);
+    EXPECT_EQ(main->restored, 1);
+    EXPECT_TRUE(isShown(first) && isShown(second) && isShown(third));
+    EXPECT_TRUE(first->window->hasFocus());
+    EXPECT_EQ(first->window->note, "one");
+    EXPECT_EQ(second->window->getBounds().size(), Point(120, 50));
+    const HWND top = GetTopWindow(main->desktop->getHandle());
+    EXPECT_EQ(top, first->window->getHandle());
+    EXPECT_EQ(GetWindow(top, GW_HWNDNEXT), third->window->getHandle());
+}
+
+TEST_F(WindowManager, WaitsSixSecondsForWhatTheRouterKeepsBack) {
+    for (Producer* producer : {first.get(), second.get(), third.get()}) open(producer);
+    restart();
+    provider->answer(1, first);
+    provider->answer(3, nullptr); // removed meanwhile
+    testdesk::advance(5999);
+    EXPECT_FALSE(isShown(first));
+    testdesk::advance(1);
+    EXPECT_TRUE(isShown(first));
+    provider->answer(2, second);
+    EXPECT_FALSE(isShown(second));
+    EXPECT_EQ(main->restored, 1);
+}
+
+TEST_F(WindowManager, AWindowThatNobodyKnowsAnyMoreIsNotWaitedFor) {
+    open(first);
+    open(new Producer("retired", 7));
+    restart();
+    provider->answer(1, first);
+    EXPECT_TRUE(isShown(first));
+}
+
+TEST_F(WindowManager, ClosingWhileItWaitsLosesNoWindow) {
+    for (Producer* producer : {first.get(), second.get()}) open(producer)->note = "kept";
+    restart();
+    provider->answer(1, first);
+    open(third);
+    restart();
+    answerAll();
+    EXPECT_TRUE(isShown(first) && isShown(second) && isShown(third));
+    EXPECT_EQ(first->window->note, "kept");
+    EXPECT_EQ(GetTopWindow(main->desktop->getHandle()), third->window->getHandle());
+}
+
+TEST_F(WindowManager, RemembersNothingMoreWhenTheRouterWentAway) {
+    open(first);
+    restart();
+    answerAll();
+    const string saved = *state->get("open");
+    haltWindowManager();
+    open(second);
+    stopWindowManager(state);
+    EXPECT_EQ(*state->get("open"), saved);
+}
+
+TEST_F(WindowManager, TakesWhatIsWholeOfASpoiledLayout) {
+    unsigned id, empty;
+    IMessage* record = getSettings(noSettings, &id, 0);
+    record->set("type", "thing");
+    record->set("tid", packData(1));
+    record->set("bounds", "short");
+    record->set("maxz", "long");
+    getSettings(noSettings, &empty, 0);
+    state->set("open", packData(12345) + packData(id) + packData(empty) + "cut");
+    state->set("wm-id", "nonsense");
+    start();
+    provider->answer(1, first);
+    ASSERT_TRUE(isShown(first));
+    EXPECT_EQ(first->window->getBounds(), Rect(150, 150, 350, 250));
+    EXPECT_FALSE(first->window->isMaximized());
+}
+
+} // namespace
