@@ -27,7 +27,12 @@ public:
     }
     void add(const Region& other) { pixman_region32_union(&boxes, &boxes, &other.boxes); }
     void subtract(const Region& other) { pixman_region32_subtract(&boxes, &boxes, &other.boxes); }
-    void subtract(const RECT& area) { subtract(Region(area)); }
+    void subtract(const RECT& area) {
+        const pixman_box32_t* box = pixman_region32_extents(&boxes);
+        const bool meets =
+            area.left < box->x2 && area.right > box->x1 && area.top < box->y2 && area.bottom > box->y1;
+        if (meets) subtract(Region(area)); // most windows lie beside each other
+    }
     void intersect(const Region& other) { pixman_region32_intersect(&boxes, &boxes, &other.boxes); }
     void intersect(const RECT& area) { intersect(Region(area)); }
     void move(int dx, int dy) { pixman_region32_translate(&boxes, dx, dy); }

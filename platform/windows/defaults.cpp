@@ -19,6 +19,13 @@ static LRESULT eraseBackground(const Window& window, HDC context) {
     return 1;
 }
 
+// The colours of a native control, which asks its parent before it paints.
+static LRESULT giveColors(HDC context, int background) {
+    SetBkColor(context, GetSysColor(background));
+    SetTextColor(context, GetSysColor(COLOR_WINDOWTEXT));
+    return background + 1;
+}
+
 static void paintNothing(HWND window) {
     PAINTSTRUCT paint;
     if (BeginPaint(window, &paint)) EndPaint(window, &paint);
@@ -63,9 +70,9 @@ LRESULT DefWindowProcA(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
         DestroyWindow(handle);
         return 0;
     case WM_CTLCOLOREDIT:
-        return COLOR_WINDOW + 1;
+        return giveColors(wParam, COLOR_WINDOW);
     case WM_CTLCOLORSTATIC:
-        return COLOR_BTNFACE + 1;
+        return giveColors(wParam, COLOR_BTNFACE);
     default:
         return 0;
     }

@@ -131,7 +131,7 @@ void raise(Window& window) {
     if (!window.isTop()) return;
     std::vector<Window*> owned;
     for (Window* top : desktopRoot().children)
-        if (top->owner == window.handle) owned.insert(owned.begin(), top);
+        if (isWithin(top->owner, window.handle)) owned.insert(owned.begin(), top);
     for (Window* top : owned) raise(*top);
 }
 

@@ -184,6 +184,18 @@ TEST_F(Windows, BehindAMessageBoxTakeNoInputUntilItIsClosed) {
     EXPECT_EQ(GetFocus(), main);
 }
 
+TEST_F(Windows, LieBelowThePopupsOfTheirChildren) {
+    const HWND pane = make("pane", WS_CHILD, {0, 0, 100, 100}, main);
+    const HWND list = make("list", WS_POPUP, {110, 110, 150, 150}, pane);
+    ShowWindow(list, SW_SHOWNA);
+    show(main);
+    testdesk::click(300, 200); // makes the window active; the popup never is
+    EXPECT_EQ(GetActiveWindow(), main);
+    EXPECT_EQ(WindowFromPoint({120, 120}), list);
+    testdesk::click(120, 120);
+    EXPECT_EQ(GetActiveWindow(), main);
+}
+
 TEST_F(Windows, GetTheMouseWhereItIs) {
     const HWND pane = make("pane", WS_CHILD, {10, 10, 100, 100}, main);
     const HWND off = make("off", WS_CHILD | WS_DISABLED, {0, 0, 50, 50}, pane);
