@@ -1,5 +1,8 @@
 #include "platform/display.h"
 
+#include <cstdlib>
+#include <cstring>
+
 #include "platform/desktop.h"
 #include "platform/memory.h"
 
@@ -9,7 +12,11 @@ static std::unique_ptr<Display>& current() {
 }
 
 Display& display() {
-    if (!current()) current() = std::make_unique<MemoryDisplay>();
+    if (!current()) {
+        const char* wanted = std::getenv("KESTRUN_DISPLAY");
+        const bool unseen = wanted && std::strcmp(wanted, "memory") == 0;
+        current() = unseen ? std::make_unique<MemoryDisplay>() : openX11Display();
+    }
     return *current();
 }
 

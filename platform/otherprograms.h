@@ -23,7 +23,6 @@ public:
 
     // Our drag
     virtual void dragAnswered() = 0; // the window below may take it now, or no longer
-    virtual void dropFinished() = 0; // the other program is done with the drop, or will never be
 
     // A drag of another program: each of these is answered, soon, by answerDrag or finishDrop.
     virtual void dragMoved(POINT screen, DWORD allowed) = 0; // the first one begins it
@@ -47,7 +46,7 @@ public:
     // Our drag: the effect that the program at this point answers, or none where nobody else's window lies.
     virtual std::optional<DWORD> dragTo(POINT, DWORD /* allowed */) { return {}; }
     virtual void leaveDrag() {}
-    virtual void drop() {} // dropFinished follows
+    virtual void drop() {} // the other program may read the data for some time yet
 
     // Another program's drag
     virtual std::vector<Content> dragged() { return {}; }

@@ -1,0 +1,163 @@
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "platform/exchange/data.h"
+#include "platform/testing.h"
+
+namespace {
+
+constexpr DWORD ERROR_CLIPBOARD_NOT_OPEN = 1418;
+
+using Blocks = std::map<UINT, HGLOBAL>;
+
+// What lies on the clipboard is ours, as blocks or as a data object, or else another program's.
+struct Clipboard {
+    bool ours = false, changed = false; // changed: others have yet to hear of it
+    Blocks blocks;
+    IDataObject* data = nullptr; // held
+
+    bool open = false;
+    HWND openedBy = 0;
+    Blocks given; // made for GetClipboardData; they live until the clipboard is closed
+};
+
+Clipboard& clipboard() {
+    static auto* only = new Clipboard;
+    return *only;
+}
+
+void freeAll(Blocks& blocks) {
+    for (auto& [format, block] : std::exchange(blocks, {})) GlobalFree(block);
+}
+
+// The old content goes last: letting go of a data object runs its owner's code, which may come back here.
+void replace(bool ours, IDataObject* data) {
+    Clipboard& now = clipboard();
+    Blocks oldBlocks = std::exchange(now.blocks, {});
+    IDataObject* oldData = std::exchange(now.data, data);
+    now.ours = ours;
+    if (data) data->AddRef();
+    freeAll(oldBlocks);
+    if (oldData) oldData->Release();
+}
+
+bool isOpen() {
+    if (!clipboard().open) SetLastError(ERROR_CLIPBOARD_NOT_OPEN);
+    return clipboard().open;
+}
+
+IDataObject* blocksAsData() {
+    std::vector<UINT> formats;
+    for (auto& [format, block] : clipboard().blocks) formats.push_back(format);
+    return readOnlyData(formats, [](UINT format) {
+        auto& blocks = clipboard().blocks;
+        return blocks.contains(format) ? copyOf(blocks[format]) : 0;
+    });
+}
+
+} // namespace
+
+BOOL OpenClipboard(HWND window) {
+    if (testdesk::takeFailure("OpenClipboard")) return false;
+    Clipboard& now = clipboard();
+    if (now.open && now.openedBy != window) {
+        SetLastError(ERROR_ACCESS_DENIED);
+        return false;
+    }
+    now.open = true;
+    now.openedBy = window;
+    return true;
+}
+
+BOOL CloseClipboard() {
+    if (!isOpen()) return false;
+    Clipboard& now = clipboard();
+    now.open = false;
+    freeAll(now.given);
+    if (std::exchange(now.changed, false)) otherPrograms().takeClipboard();
+    return true;
+}
+
+BOOL EmptyClipboard() {
+    if (!isOpen()) return false;
+    clipboard().changed = true;
+    replace(true, nullptr);
+    return true;
+}
+
+HANDLE SetClipboardData(UINT format, HGLOBAL block) {
+    if (!isOpen() || !GlobalLock(block)) return 0;
+    Clipboard& now = clipboard();
+    if (!now.ours || now.data) {
+        SetLastError(ERROR_ACCESS_DENIED); // empty it first
+        return 0;
+    }
+    HGLOBAL& place = now.blocks[format];
+    if (place && place != block) GlobalFree(place);
+    now.changed = true;
+    return place = block;
+}
+
+HANDLE GetClipboardData(UINT format) {
+    if (!isOpen()) return 0;
+    Clipboard& now = clipboard();
+    if (auto own = now.blocks.find(format); own != now.blocks.end()) return own->second;
+    if (auto known = now.given.find(format); known != now.given.end()) return known->second;
+
+    HGLOBAL block = 0;
+    if (now.data) {
+        FORMATETC wanted = inBlock(format);
+        STGMEDIUM medium{};
+        if (now.data->GetData(&wanted, &medium) == S_OK) {
+            block = copyOf(medium.hGlobal);
+            ReleaseStgMedium(&medium);
+        }
+    } else if (!now.ours) {
+        for (Content content : {Content::text, Content::files})
+            if (formatOf(content) == format)
+                if (auto data = otherPrograms().readClipboard(content)) block = blockFrom(content, *data);
+    }
+    if (block) now.given[format] = block;
+    return block;
+}
+
+BOOL IsClipboardFormatAvailable(UINT format) {
+    Clipboard& now = clipboard();
+    if (now.data) {
+        FORMATETC wanted = inBlock(format);
+        return now.data->QueryGetData(&wanted) == S_OK;
+    }
+    if (now.ours) return now.blocks.contains(format);
+    auto offered = otherPrograms().clipboard();
+    return std::any_of(offered.begin(), offered.end(),
+                       [&](Content content) { return formatOf(content) == format; });
+}
+
+// Data objects
+
+HRESULT OleSetClipboard(IDataObject* data) {
+    if (clipboard().open) return CLIPBRD_E_CANT_OPEN;
+    replace(true, data);
+    otherPrograms().takeClipboard();
+    return S_OK;
+}
+
+HRESULT OleGetClipboard(IDataObject** data) {
+    if (!data) return E_POINTER;
+    *data = offeredOnClipboard();
+    if (!*data)
+        *data = foreignData(otherPrograms().clipboard(),
+                            [](Content content) { return otherPrograms().readClipboard(content); });
+    return S_OK;
+}
+
+IDataObject* offeredOnClipboard() {
+    Clipboard& now = clipboard();
+    if (!now.ours) return nullptr;
+    if (!now.data) return blocksAsData();
+    now.data->AddRef();
+    return now.data;
+}
+
+void forgetClipboard() { replace(false, nullptr); }

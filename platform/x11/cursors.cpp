@@ -1,0 +1,90 @@
+#include "platform/x11/cursors.h"
+
+#include <xcb/render.h>
+#include <xcb/xcb_cursor.h>
+
+#include "platform/canvas.h"
+#include "platform/desktop.h"
+
+Cursors::Cursors(Connection& connection) : connection(connection) {
+    if (xcb_cursor_context_new(connection.xcb, const_cast<xcb_screen_t*>(connection.screen), &theme) < 0)
+        theme = nullptr;
+}
+
+Cursors::~Cursors() {
+    if (theme) xcb_cursor_context_free(theme);
+}
+
+xcb_cursor_t Cursors::find(HCURSOR cursor) {
+    auto known = loaded.find(cursor);
+    return known != loaded.end() ? known->second : loaded[cursor] = load(cursor);
+}
+
+// Themes have names of two families.
+static constexpr struct {
+    int number;
+    const char *name, *otherName;
+} systemCursors[] = {
+    {IDC_ARROW, "left_ptr", "default"},
+    {IDC_IBEAM, "xterm", "text"},
+    {IDC_SIZENWSE, "nwse-resize", "bd_double_arrow"},
+    {IDC_SIZENESW, "nesw-resize", "fd_double_arrow"},
+    {IDC_SIZEWE, "ew-resize", "sb_h_double_arrow"},
+    {IDC_SIZENS, "ns-resize", "sb_v_double_arrow"},
+    {IDC_SIZEALL, "fleur", "move"},
+    {IDC_HAND, "pointer", "hand2"},
+    {IDC_NO, "not-allowed", "crossed_circle"},
+};
+
+xcb_cursor_t Cursors::load(HCURSOR cursor) {
+    if (!cursor) return draw(1, 1, 0, 0, {0});
+    IconPicture picture = pictureOf(cursor);
+    for (auto& system : systemCursors)
+        for (auto name : {system.name, system.otherName})
+            if (theme && system.number == picture.systemCursor)
+                if (auto found = xcb_cursor_load_cursor(theme, name)) return found;
+    return draw(picture.width, picture.height, picture.hotspotX, picture.hotspotY, picture.pixels);
+}
+
+static xcb_render_pictformat_t findFormat(Connection& connection) {
+    if (!connection.has(&xcb_render_id)) return 0;
+    xcb_render_query_version(connection.xcb, 0, 11);
+    auto formats =
+        connection.answer(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection.xcb));
+    if (!formats) return 0;
+    for (auto format = xcb_render_query_pict_formats_formats_iterator(formats.get()); format.rem;
+         xcb_render_pictforminfo_next(&format))
+        if (format.data->depth == 32 && format.data->direct.alpha_shift == 24 &&
+            format.data->direct.red_shift == 16 && format.data->direct.alpha_mask == 0xFF)
+            return format.data->id;
+    return 0;
+}
+
+// 0, the parent's cursor, when the server can't show one in colours.
+xcb_cursor_t Cursors::draw(int width, int height, int hotspotX, int hotspotY,
+                           const std::vector<std::uint32_t>& pixels) {
+    static const xcb_render_pictformat_t format = findFormat(connection);
+    if (!format || pixels.empty()) return XCB_CURSOR_NONE;
+
+    std::vector<std::uint32_t> opaque = pixels;
+    for (auto& pixel : opaque)
+        if (pixel >> 24 == 0) pixel = 0; // transparent ones must have no colour
+
+    auto xcb = connection.xcb;
+    auto size = [](int value) { return static_cast<std::uint16_t>(value); };
+    const xcb_pixmap_t pixmap = xcb_generate_id(xcb);
+    xcb_create_pixmap(xcb, 32, pixmap, connection.root, size(width), size(height));
+    const xcb_gcontext_t context = xcb_generate_id(xcb);
+    xcb_create_gc(xcb, context, pixmap, 0, nullptr);
+    xcb_put_image(xcb, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, size(width), size(height), 0, 0, 0, 32,
+                  static_cast<std::uint32_t>(opaque.size() * 4),
+                  reinterpret_cast<const std::uint8_t*>(opaque.data()));
+    const xcb_render_picture_t picture = xcb_generate_id(xcb);
+    xcb_render_create_picture(xcb, picture, pixmap, format, 0, nullptr);
+    const xcb_cursor_t cursor = xcb_generate_id(xcb);
+    xcb_render_create_cursor(xcb, cursor, picture, size(hotspotX), size(hotspotY));
+    xcb_render_free_picture(xcb, picture);
+    xcb_free_gc(xcb, context);
+    xcb_free_pixmap(xcb, pixmap);
+    return cursor;
+}

@@ -1,0 +1,131 @@
+#include "platform/x11/display.h"
+
+#include <xcb/randr.h>
+
+#include <algorithm>
+
+#include "platform/desktop.h"
+
+X11Display::X11Display() = default;
+
+std::unique_ptr<Display> openX11Display() { return std::make_unique<X11Display>(); }
+
+HWND X11Display::newWindowNumber() { return xcb_generate_id(connection.xcb); }
+
+std::unique_ptr<Surface> X11Display::createSurface(int width, int height) {
+    return pictures.create(width, height);
+}
+
+void X11Display::present(HWND top, Surface& surface, const Region& damage) {
+    if (!find(top)) return;
+    pictures.show(top, surface, damage);
+    surface.damage.subtract(damage);
+}
+
+// The mouse
+
+POINT X11Display::mousePosition() {
+    auto mouse =
+        connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection.xcb, connection.root));
+    return mouse ? POINT{mouse->root_x, mouse->root_y} : POINT{};
+}
+
+UINT X11Display::keyState() {
+    auto mouse =
+        connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection.xcb, connection.root));
+    UINT keys = 0;
+    for (auto [bit, key] : {std::pair{XCB_KEY_BUT_MASK_BUTTON_1, MK_LBUTTON},
+                            {XCB_KEY_BUT_MASK_BUTTON_2, MK_MBUTTON},
+                            {XCB_KEY_BUT_MASK_BUTTON_3, MK_RBUTTON},
+                            {XCB_KEY_BUT_MASK_SHIFT, MK_SHIFT},
+                            {XCB_KEY_BUT_MASK_CONTROL, MK_CONTROL}})
+        if (mouse && mouse->mask & bit) keys |= key;
+    return keys;
+}
+
+void X11Display::setCursor(HCURSOR wanted) {
+    xcb_cursor_t found = cursors.find(wanted);
+    if (found == cursor) return;
+    cursor = found;
+    for (auto& [window, state] : windows)
+        xcb_change_window_attributes(connection.xcb, window, XCB_CW_CURSOR, &cursor);
+}
+
+// The server grabs the mouse by itself while a button is down; this is for menus, which want the clicks
+// outside too.
+void X11Display::grabMouse(HWND top) {
+    if (!find(top)) {
+        xcb_ungrab_pointer(connection.xcb, XCB_CURRENT_TIME);
+        return;
+    }
+    constexpr std::uint16_t events =
+        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION;
+    auto cookie = xcb_grab_pointer(connection.xcb, true, top, events, XCB_GRAB_MODE_ASYNC,
+                                   XCB_GRAB_MODE_ASYNC, XCB_WINDOW_NONE, XCB_CURSOR_NONE, XCB_CURRENT_TIME);
+    connection.answer(xcb_grab_pointer_reply, cookie);
+}
+
+// Monitors
+
+static RECT common(const RECT& a, const RECT& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+            std::min(a.bottom, b.bottom)};
+}
+
+std::vector<Display::Monitor> X11Display::monitors() {
+    std::vector<Monitor> found;
+    if (connection.has(&xcb_randr_id)) {
+        xcb_randr_query_version(connection.xcb, 1, 5);
+        auto reply = connection.answer(xcb_randr_get_monitors_reply,
+                                       xcb_randr_get_monitors(connection.xcb, connection.root, true));
+        if (reply)
+            for (auto each = xcb_randr_get_monitors_monitors_iterator(reply.get()); each.rem;
+                 xcb_randr_monitor_info_next(&each)) {
+                auto& monitor = *each.data;
+                RECT whole{monitor.x, monitor.y, monitor.x + monitor.width, monitor.y + monitor.height};
+                found.insert(monitor.primary ? found.begin() : found.end(), {whole, whole});
+            }
+    }
+    if (found.empty()) {
+        RECT whole{0, 0, connection.screen->width_in_pixels, connection.screen->height_in_pixels};
+        found.push_back({whole, whole});
+    }
+
+    // One rectangle for each desktop, over all monitors
+    auto areas = connection.numbers(connection.root, "_NET_WORKAREA");
+    auto desktop = connection.numbers(connection.root, "_NET_CURRENT_DESKTOP");
+    std::size_t first = desktop.empty() ? 0 : desktop[0] * std::size_t(4);
+    if (first + 4 > areas.size() || !connection.hasManager()) return found;
+    auto number = [&](std::size_t index) { return static_cast<LONG>(areas[first + index]); };
+    for (auto& monitor : found) {
+        RECT work =
+            common(monitor.whole, {number(0), number(1), number(0) + number(2), number(1) + number(3)});
+        if (work.left < work.right && work.top < work.bottom) monitor.work = work;
+    }
+    return found;
+}
+
+// Of the monitor that shows the most of this place
+RECT X11Display::workAreaOf(const RECT& place) {
+    auto shown = [&](const Monitor& monitor) {
+        RECT part = common(monitor.whole, place);
+        return std::int64_t(std::max(0, part.right - part.left)) * std::max(0, part.bottom - part.top);
+    };
+    auto all = monitors();
+    return std::max_element(all.begin(), all.end(), [&](auto& a, auto& b) { return shown(a) < shown(b); })
+        ->work;
+}
+
+void X11Display::beep() { xcb_bell(connection.xcb, 0); }
+
+// The event loop
+
+int X11Display::descriptor() { return xcb_get_file_descriptor(connection.xcb); }
+
+void X11Display::flush() { xcb_flush(connection.xcb); }
+
+void X11Display::dispatch(DisplayListener& listener) {
+    while (Event event = connection.nextEvent()) handle(*event, listener);
+    tellFocus(listener);
+    flush();
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "platform/display.h"
+#include "platform/x11/cursors.h"
+#include "platform/x11/exchange.h"
+#include "platform/x11/keyboard.h"
+#include "platform/x11/pictures.h"
+
+// Shows each top window as a window of the X server, under the same number. Windows with a caption belong to
+// the window manager; the others (menus, tips, lists) lie above everything and never take the keyboard.
+// Without a window manager the display does its part: it maximises, and gives the keyboard to the window that
+// is clicked.
+class X11Display final : public Display {
+public:
+    X11Display();
+
+    HWND newWindowNumber() override;
+
+    void create(const TopWindow& top) override;
+    void change(const TopWindow& top) override;
+    void setIcon(HWND top, HICON icon) override;
+    void show(HWND top, int how) override;
+    void raise(HWND top) override;
+    void activate(HWND top) override;
+    void destroy(HWND top) override;
+
+    std::unique_ptr<Surface> createSurface(int width, int height) override;
+    void present(HWND top, Surface& surface, const Region& damage) override;
+
+    POINT mousePosition() override;
+    UINT keyState() override;
+    void setCursor(HCURSOR cursor) override;
+    void grabMouse(HWND topOrNone) override;
+
+    std::vector<Monitor> monitors() override;
+    void beep() override;
+    OtherPrograms& otherPrograms() override { return exchange; }
+
+    int descriptor() override;
+    void dispatch(DisplayListener& listener) override;
+    void flush() override;
+
+private:
+    struct Window {
+        TopWindow top; // its place is the one that the listener knows
+        bool shown = false, mapped = false, maximized = false, toldMaximized = false;
+        bool focusing = false;   // gets the keyboard as soon as it can be seen
+        xcb_window_t frame = 0;  // the window manager's, around it
+        RECT restored{};         // its place before the display maximised it
+        unsigned lastPlaced = 0; // the request after which its place is true
+    };
+
+    // Windows
+    Window* find(xcb_window_t window);
+    void describe(const Window& window);
+    void place(Window& window, const RECT& place);
+    void setMaximized(Window& window, bool maximized);
+    void raisePopups();
+    void keepPopupsAbove();
+    void takeFocus(Window& window);
+    RECT workAreaOf(const RECT& place);
+    void readState(Window& window);
+
+    // Events
+    void handle(const xcb_generic_event_t& event, DisplayListener& listener);
+    void buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener);
+    void keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener);
+    void keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener);
+    void placeChanged(const xcb_configure_notify_event_t& event, DisplayListener& listener);
+    void stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener);
+    void framed(const xcb_reparent_notify_event_t& event);
+    void messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener);
+    void focusChanged(const xcb_focus_in_event_t& event, bool in);
+    void tellFocus(DisplayListener& listener);
+    void noteUser(xcb_window_t window, xcb_timestamp_t time);
+
+    Connection connection;
+    Keyboard keyboard{connection};
+    Pictures pictures{connection};
+    Cursors cursors{connection};
+    X11Exchange exchange{connection, [this](xcb_window_t window) { return find(window) != nullptr; }};
+
+    std::map<HWND, Window> windows;
+    std::vector<HWND> popups;             // shown ones, the lowest first
+    HWND focused = 0, toldFocus = 0;      // which window has the keyboard, and which the listener knows of
+    std::map<xcb_keycode_t, int> pressed; // held keys, as they were reported
+    xcb_cursor_t cursor = XCB_CURSOR_NONE;
+};

@@ -1,0 +1,191 @@
+#include <algorithm>
+
+#include "platform/desktop.h"
+#include "platform/x11/display.h"
+
+// What the user and the window manager do to our windows
+
+template<class T> static const T& as(const xcb_generic_event_t& event) {
+    return reinterpret_cast<const T&>(event);
+}
+
+void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& listener) {
+    if (keyboard.handle(event) || exchange.handle(event)) return;
+    switch (kindOf(event)) {
+    case XCB_MOTION_NOTIFY: {
+        auto& moved = as<xcb_motion_notify_event_t>(event);
+        return listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+    }
+    case XCB_ENTER_NOTIFY:
+    case XCB_LEAVE_NOTIFY: {
+        auto& moved = as<xcb_enter_notify_event_t>(event);
+        return listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+    }
+    case XCB_BUTTON_PRESS:
+        return buttonChanged(as<xcb_button_press_event_t>(event), true, listener);
+    case XCB_BUTTON_RELEASE:
+        return buttonChanged(as<xcb_button_press_event_t>(event), false, listener);
+    case XCB_KEY_PRESS:
+        return keyChanged(as<xcb_key_press_event_t>(event), true, listener);
+    case XCB_KEY_RELEASE:
+        return keyChanged(as<xcb_key_press_event_t>(event), false, listener);
+    case XCB_KEYMAP_NOTIFY:
+        return keysHeld(as<xcb_keymap_notify_event_t>(event), listener);
+    case XCB_FOCUS_IN:
+        return focusChanged(as<xcb_focus_in_event_t>(event), true);
+    case XCB_FOCUS_OUT:
+        return focusChanged(as<xcb_focus_in_event_t>(event), false);
+    case XCB_EXPOSE: {
+        auto& exposed = as<xcb_expose_event_t>(event);
+        if (find(exposed.window))
+            listener.exposed(exposed.window,
+                             {exposed.x, exposed.y, exposed.x + exposed.width, exposed.y + exposed.height});
+        return;
+    }
+    case XCB_CONFIGURE_NOTIFY:
+        return placeChanged(as<xcb_configure_notify_event_t>(event), listener);
+    case XCB_PROPERTY_NOTIFY:
+        return stateChanged(as<xcb_property_notify_event_t>(event), listener);
+    case XCB_CLIENT_MESSAGE:
+        return messageReceived(as<xcb_client_message_event_t>(event), listener);
+    case XCB_MAP_NOTIFY:
+        if (Window* window = find(as<xcb_map_notify_event_t>(event).window)) {
+            window->mapped = true;
+            if (window->focusing) takeFocus(*window);
+        }
+        return;
+    case XCB_UNMAP_NOTIFY:
+        if (Window* window = find(as<xcb_unmap_notify_event_t>(event).window)) window->mapped = false;
+        return;
+    case XCB_REPARENT_NOTIFY:
+        return framed(as<xcb_reparent_notify_event_t>(event));
+    case XCB_VISIBILITY_NOTIFY:
+        if (as<xcb_visibility_notify_event_t>(event).state != XCB_VISIBILITY_UNOBSCURED) keepPopupsAbove();
+        return;
+    }
+}
+
+// The time of the user's last act lets window managers tell a wanted window from an intruder.
+void X11Display::noteUser(xcb_window_t window, xcb_timestamp_t time) {
+    connection.userTime = time;
+    connection.setNumbers(window, "_NET_WM_USER_TIME", "CARDINAL", {&time, 1});
+}
+
+void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener) {
+    const POINT mouse{event.root_x, event.root_y};
+    if (event.detail == XCB_BUTTON_INDEX_4 || event.detail == XCB_BUTTON_INDEX_5) {
+        if (down)
+            listener.wheelTurned(event.detail == XCB_BUTTON_INDEX_4 ? WHEEL_DELTA : -WHEEL_DELTA, mouse,
+                                 event.time);
+        return;
+    }
+    static constexpr UINT buttons[] = {0, MK_LBUTTON, MK_MBUTTON, MK_RBUTTON};
+    if (event.detail >= std::size(buttons)) return;
+
+    Window* window = find(event.event);
+    if (down && window) {
+        noteUser(event.event, event.time);
+        const bool wantsFocus = window->top.decorated() && !(window->top.style & WS_DISABLED);
+        if (wantsFocus && focused != event.event && !connection.hasManager()) {
+            activate(event.event);
+            focused = event.event;
+        }
+    }
+    tellFocus(listener);
+    listener.buttonChanged(static_cast<int>(buttons[event.detail]), down, mouse, event.time);
+}
+
+// Keys
+
+void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener) {
+    tellFocus(listener);
+    const int key = keyboard.keyOf(event);
+    if (!down) {
+        // Under the name it was pressed by: Shift may have changed that since.
+        auto held = pressed.extract(event.detail);
+        return listener.keyChanged(held ? held.mapped() : key, false, {}, event.time);
+    }
+    if (!key) return;
+    noteUser(event.event, event.time);
+    pressed[event.detail] = key;
+    listener.keyChanged(key, true, keyboard.textOf(event, key), event.time);
+}
+
+// Comes after the keyboard did: keys may have been pressed and released while others had it.
+void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
+    auto isHeld = [&](int code) { return held.keys[code / 8 - 1] >> (code % 8) & 1; };
+    const auto time = connection.userTime;
+    for (auto [code, key] : std::map(pressed)) {
+        if (isHeld(code)) continue;
+        pressed.erase(code);
+        listener.keyChanged(key, false, {}, time);
+    }
+    for (int code = 8; code < 256 && focused; ++code) {
+        xcb_key_press_event_t press{};
+        press.detail = static_cast<xcb_keycode_t>(code);
+        const int key = isHeld(code) && !pressed.contains(press.detail) ? keyboard.keyOf(press) : 0;
+        if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) continue;
+        pressed[press.detail] = key;
+        listener.keyChanged(key, true, {}, time);
+    }
+}
+
+// Focus
+
+// Changes that a grab makes are no changes, and the one that follows the mouse isn't either.
+void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
+    if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB ||
+        event.detail == XCB_NOTIFY_DETAIL_POINTER)
+        return;
+    if (in && find(event.event)) focused = event.event;
+    if (!in && focused == event.event) focused = 0;
+    if (in) raisePopups();
+}
+
+// Told late, so that the keyboard goes from one window of ours to the next without a stop in between.
+void X11Display::tellFocus(DisplayListener& listener) {
+    if (focused == toldFocus) return;
+    toldFocus = focused;
+    listener.focusChanged(focused);
+    if (focused) return;
+    for (auto held = std::move(pressed); auto& [code, key] : held)
+        listener.keyChanged(key, false, {}, connection.userTime);
+}
+
+// The window manager
+
+// It may put several windows around ours; the outermost one lies among the other programs' windows.
+void X11Display::framed(const xcb_reparent_notify_event_t& event) {
+    Window* window = find(event.window);
+    if (!window) return;
+    window->frame = 0;
+    for (xcb_window_t parent = event.parent; parent && parent != connection.root;) {
+        window->frame = parent;
+        auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection.xcb, parent));
+        parent = tree ? tree->parent : 0;
+    }
+}
+
+// It has maximised a window, or no longer does. The new place may be known already.
+void X11Display::stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener) {
+    Window* window = find(event.window);
+    if (!window || !window->frame || event.atom != connection.atom("_NET_WM_STATE")) return;
+    readState(*window);
+    if (window->maximized == window->toldMaximized) return;
+    window->toldMaximized = window->maximized;
+    listener.placeChanged(event.window, RECT(window->top.place), window->maximized);
+}
+
+void X11Display::messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener) {
+    Window* window = find(message.window);
+    if (!window || message.type != connection.atom("WM_PROTOCOLS")) return;
+    const xcb_atom_t request = message.data.data32[0];
+    if (request == connection.atom("WM_DELETE_WINDOW") && window->top.style & WS_SYSMENU)
+        listener.closeRequested(message.window);
+    if (request == connection.atom("_NET_WM_PING")) {
+        auto& data = message.data.data32;
+        connection.send(connection.root, connection.root, "WM_PROTOCOLS",
+                        {data[0], data[1], data[2], data[3], data[4]},
+                        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    }
+}

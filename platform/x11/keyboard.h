@@ -1,0 +1,38 @@
+#pragma once
+
+#include <xkbcommon/xkbcommon-compose.h>
+#include <xkbcommon/xkbcommon.h>
+
+#include "platform/x11/connection.h"
+
+// Turns the server's keys into the client's: a key by its VK_ number, whatever the layout and Shift, and the
+// character that it types, by the user's layout, with dead keys.
+class Keyboard {
+public:
+    explicit Keyboard(Connection& connection);
+
+    int keyOf(const xcb_key_press_event_t& event); // 0: one that the client has no name for
+    std::string textOf(const xcb_key_press_event_t& press, int key);
+
+    bool handle(const xcb_generic_event_t& event); // another layout was chosen
+
+private:
+    template<class T, void (*release)(T*)> struct Release {
+        void operator()(T* object) const { release(object); }
+    };
+    template<class T, void (*release)(T*)> using Held = std::unique_ptr<T, Release<T, release>>;
+
+    void load();
+    void follow(const xcb_key_press_event_t& event);
+    int namedKey(xkb_keysym_t symbol) const;
+    int printedKey(xkb_keycode_t code, xkb_layout_index_t layout) const;
+    char32_t compose(xkb_keysym_t symbol);
+
+    Connection& connection;
+    int firstEvent = -1; // of the keyboard extension; -1: the server has none
+    Held<xkb_context, xkb_context_unref> context;
+    Held<xkb_keymap, xkb_keymap_unref> keymap;
+    Held<xkb_state, xkb_state_unref> state;
+    Held<xkb_compose_table, xkb_compose_table_unref> composeTable;
+    Held<xkb_compose_state, xkb_compose_state_unref> composing; // null: no dead keys
+};

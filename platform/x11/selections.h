@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/otherprograms.h"
+#include "platform/x11/connection.h"
+
+// Data that moves between programs by way of the server: we offer some under the name of a selection, or read
+// what another program offers. Large data goes in pieces.
+class Selections {
+public:
+    using Time = xcb_timestamp_t;
+    explicit Selections(Connection& connection);
+
+    ExchangeListener* listener = nullptr; // gives our data; outlives this
+
+    // Ours from now on, until another program takes it
+    void own(const char* selection);
+
+    // What another program offers. It has until the deadline; later answers are dropped.
+    bool isOffered(const char* selection);
+    std::optional<std::string> read(const char* selection, const char* target, Connection::Deadline deadline);
+
+    bool handle(const xcb_generic_event_t& event);
+
+    const xcb_window_t window; // never shown
+
+private:
+    struct Transfer {
+        xcb_window_t to;
+        xcb_atom_t property, type;
+        std::string rest;
+    };
+
+    void answer(const xcb_selection_request_event_t& request);
+    bool deliver(const xcb_selection_request_event_t& request, xcb_atom_t property);
+    void put(xcb_window_t to, xcb_atom_t property, xcb_atom_t type, std::string data);
+    bool continueTransfer(const xcb_property_notify_event_t& event);
+    bool takePiece(xcb_atom_t property, std::string& data, xcb_atom_t& type);
+    Time now();
+
+    Connection& connection;
+    std::map<xcb_atom_t, Time> owned; // since when
+    std::vector<Transfer> transfers;
+    unsigned reads = 0;
+};

@@ -1,0 +1,264 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+
+#include "platform/codepage.h"
+#include "platform/desktop.h"
+#include "platform/x11/display.h"
+
+// Top windows as the X server and the window manager know them
+
+static constexpr std::uint32_t wantedEvents =
+    XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_BUTTON_PRESS |
+    XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_ENTER_WINDOW |
+    XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_KEYMAP_STATE | XCB_EVENT_MASK_EXPOSURE |
+    XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_PROPERTY_CHANGE |
+    XCB_EVENT_MASK_VISIBILITY_CHANGE;
+
+static std::uint32_t widthOf(const RECT& place) { return std::clamp(place.right - place.left, 1, 0x7FFF); }
+static std::uint32_t heightOf(const RECT& place) { return std::clamp(place.bottom - place.top, 1, 0x7FFF); }
+
+X11Display::Window* X11Display::find(xcb_window_t window) {
+    auto found = windows.find(window);
+    return found == windows.end() ? nullptr : &found->second;
+}
+
+void X11Display::create(const TopWindow& top) {
+    auto xcb = connection.xcb;
+    const std::uint32_t values[] = {
+        XCB_BACK_PIXMAP_NONE, 0,     XCB_GRAVITY_NORTH_WEST, !top.decorated(), wantedEvents,
+        connection.colormap,  cursor};
+    xcb_create_window(
+        xcb, 24, top.window, connection.root, static_cast<std::int16_t>(top.place.left),
+        static_cast<std::int16_t>(top.place.top), static_cast<std::uint16_t>(widthOf(top.place)),
+        static_cast<std::uint16_t>(heightOf(top.place)), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, connection.visual,
+        XCB_CW_BACK_PIXMAP | XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT |
+            XCB_CW_EVENT_MASK | XCB_CW_COLORMAP | XCB_CW_CURSOR,
+        values);
+
+    const std::string program = program_invocation_short_name;
+    connection.setText(top.window, "WM_CLASS", "STRING", program + '\0' + "Gradek" + '\0');
+    char host[256] = "";
+    gethostname(host, sizeof host - 1);
+    connection.setText(top.window, "WM_CLIENT_MACHINE", "STRING", host);
+    const std::uint32_t process = static_cast<std::uint32_t>(getpid()), dragVersion = 5,
+                        acceptsInput[9] = {1, 1};
+    connection.setNumbers(top.window, "_NET_WM_PID", "CARDINAL", {&process, 1});
+    connection.setNumbers(top.window, "XdndAware", "ATOM", {&dragVersion, 1});
+    connection.setNumbers(top.window, "WM_HINTS", "WM_HINTS", acceptsInput);
+    const std::uint32_t protocols[] = {connection.atom("WM_DELETE_WINDOW"), connection.atom("_NET_WM_PING")};
+    connection.setNumbers(top.window, "WM_PROTOCOLS", "ATOM", protocols);
+
+    windows[top.window].top = top;
+    describe(windows[top.window]);
+}
+
+void X11Display::destroy(HWND top) {
+    if (!find(top)) return;
+    xcb_destroy_window(connection.xcb, top);
+    std::erase(popups, top);
+    windows.erase(top);
+    if (focused == top) focused = 0;
+    if (toldFocus == top) toldFocus = 0;
+}
+
+static bool same(const RECT& a, const RECT& b) {
+    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
+}
+
+void X11Display::change(const TopWindow& top) {
+    Window* window = find(top.window);
+    if (!window) return;
+    const bool moves = !same(window->top.place, top.place);
+    window->top = top;
+    describe(*window);
+    if (moves) place(*window, top.place);
+}
+
+// What the window manager reads. The style decides what the user may do with the window.
+void X11Display::describe(const Window& window) {
+    auto& top = window.top;
+    const std::string title = toUtf8(top.title);
+    connection.setText(top.window, "WM_NAME", "UTF8_STRING", title);
+    connection.setText(top.window, "_NET_WM_NAME", "UTF8_STRING", title);
+    if (find(top.owner)) connection.setNumbers(top.window, "WM_TRANSIENT_FOR", "WINDOW", {&top.owner, 1});
+
+    const bool sizeable = top.style & WS_THICKFRAME;
+    const std::uint32_t type = connection.atom(!top.decorated()         ? "_NET_WM_WINDOW_TYPE_POPUP_MENU"
+                                               : top.owner || !sizeable ? "_NET_WM_WINDOW_TYPE_DIALOG"
+                                                                        : "_NET_WM_WINDOW_TYPE_NORMAL");
+    connection.setNumbers(top.window, "_NET_WM_WINDOW_TYPE", "ATOM", {&type, 1});
+    if (!top.decorated()) return;
+
+    // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: the frame 2, handles 4,
+    // the title 8, the menu 16, buttons 32 and 64.
+    const bool minimizes = top.style & WS_MINIMIZEBOX, maximizes = top.style & WS_MAXIMIZEBOX,
+               closes = top.style & WS_SYSMENU;
+    const std::uint32_t hints[] = {3, 4u | sizeable << 1 | minimizes << 3 | maximizes << 4 | closes << 5,
+                                   10u | sizeable << 2 | closes << 4 | minimizes << 5 | maximizes << 6, 0, 0};
+    connection.setNumbers(top.window, "_MOTIF_WM_HINTS", "_MOTIF_WM_HINTS", hints);
+
+    constexpr std::uint32_t position = 1 | 4, size = 2 | 8, smallest = 16, largest = 32, gravity = 512;
+    const std::uint32_t width = widthOf(top.place), height = heightOf(top.place);
+    std::uint32_t sizes[18] = {position | size | smallest | gravity};
+    sizes[5] = sizeable ? std::max(top.smallest.x, 1) : width;
+    sizes[6] = sizeable ? std::max(top.smallest.y, 1) : height;
+    if (!sizeable) {
+        sizes[0] |= largest;
+        sizes[7] = width;
+        sizes[8] = height;
+    }
+    sizes[17] = XCB_GRAVITY_STATIC; // places are those of the client area
+    connection.setNumbers(top.window, "WM_NORMAL_HINTS", "WM_SIZE_HINTS", sizes);
+}
+
+void X11Display::place(Window& window, const RECT& place) {
+    const std::uint32_t values[] = {static_cast<std::uint32_t>(place.left),
+                                    static_cast<std::uint32_t>(place.top), widthOf(place), heightOf(place)};
+    window.lastPlaced = xcb_configure_window(connection.xcb, window.top.window,
+                                             XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y |
+                                                 XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+                                             values)
+                            .sequence;
+}
+
+void X11Display::placeChanged(const xcb_configure_notify_event_t& event, DisplayListener& listener) {
+    Window* window = find(event.window);
+    // An event from before our last request tells an old place.
+    if (!window || static_cast<std::int16_t>(event.sequence - window->lastPlaced) < 0) return;
+    POINT corner{event.x, event.y};
+    const bool fromManager = event.response_type & 0x80;
+    if (window->frame && !fromManager) {
+        auto onScreen =
+            connection.answer(xcb_translate_coordinates_reply,
+                              xcb_translate_coordinates(connection.xcb, event.window, connection.root, 0, 0));
+        if (!onScreen) return;
+        corner = {onScreen->dst_x, onScreen->dst_y};
+    }
+    const RECT place{corner.x, corner.y, corner.x + event.width, corner.y + event.height};
+    if (window->frame) readState(*window);
+    if (same(place, window->top.place) && window->maximized == window->toldMaximized) return;
+    window->top.place = place;
+    window->toldMaximized = window->maximized;
+    listener.placeChanged(event.window, place, window->maximized);
+}
+
+// Whether the window manager has maximised it
+void X11Display::readState(Window& window) {
+    auto states = connection.numbers(window.top.window, "_NET_WM_STATE");
+    auto has = [&](const char* state) {
+        return std::find(states.begin(), states.end(), connection.atom(state)) != states.end();
+    };
+    window.maximized = has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ");
+}
+
+void X11Display::setIcon(HWND top, HICON icon) {
+    if (!find(top)) return;
+    IconPicture picture = pictureOf(icon);
+    std::vector<std::uint32_t> numbers{static_cast<std::uint32_t>(picture.width),
+                                       static_cast<std::uint32_t>(picture.height)};
+    numbers.insert(numbers.end(), picture.pixels.begin(), picture.pixels.end());
+    connection.setNumbers(top, "_NET_WM_ICON", "CARDINAL", numbers);
+}
+
+// Showing
+
+void X11Display::show(HWND top, int how) {
+    Window* window = find(top);
+    if (!window) return;
+    auto xcb = connection.xcb;
+    const bool popup = !window->top.decorated();
+    std::erase(popups, top);
+
+    if (how == SW_HIDE) {
+        window->shown = false;
+        xcb_unmap_window(xcb, top);
+        if (popup) return;
+        xcb_unmap_notify_event_t withdrawn{}; // also for a minimised one, which is not mapped
+        withdrawn.response_type = XCB_UNMAP_NOTIFY;
+        withdrawn.event = connection.root;
+        withdrawn.window = top;
+        xcb_send_event(xcb, false, connection.root,
+                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&withdrawn));
+        return;
+    }
+
+    if (how == SW_SHOWMAXIMIZED || how == SW_SHOWNORMAL) setMaximized(*window, how == SW_SHOWMAXIMIZED);
+    // A window manager leaves the keyboard where it is when the window was not asked for by the user.
+    const std::uint32_t userTime = how == SW_SHOWNA ? 0 : connection.userTime;
+    if (userTime || how == SW_SHOWNA)
+        connection.setNumbers(top, "_NET_WM_USER_TIME", "CARDINAL", {&userTime, 1});
+    if (how == SW_SHOWMINIMIZED)
+        connection.askManager(top, "WM_CHANGE_STATE", {3});
+    else
+        xcb_map_window(xcb, top);
+    window->shown = true;
+    if (popup) popups.push_back(top);
+    raisePopups();
+}
+
+// The window manager does it, or the display itself where there is none.
+void X11Display::setMaximized(Window& window, bool maximized) {
+    if (window.maximized == maximized) return;
+    const std::uint32_t both[] = {connection.atom("_NET_WM_STATE_MAXIMIZED_VERT"),
+                                  connection.atom("_NET_WM_STATE_MAXIMIZED_HORZ")};
+    if (!connection.hasManager()) {
+        window.maximized = maximized;
+        if (maximized) window.restored = window.top.place;
+        place(window, maximized ? workAreaOf(window.top.place) : window.restored);
+    } else if (window.shown) {
+        connection.askManager(window.top.window, "_NET_WM_STATE", {maximized, both[0], both[1], 1});
+    } else {
+        connection.setNumbers(window.top.window, "_NET_WM_STATE", "ATOM", {both, maximized ? 2u : 0u});
+    }
+}
+
+void X11Display::raise(HWND top) {
+    if (!find(top)) return;
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(connection.xcb, top, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+    if (std::erase(popups, top)) popups.push_back(top);
+    if (!connection.hasManager())
+        for (auto& [owned, window] : windows)
+            if (window.top.owner == top && window.top.decorated()) raise(owned);
+    raisePopups();
+}
+
+void X11Display::raisePopups() {
+    const std::uint32_t above = XCB_STACK_MODE_ABOVE;
+    for (HWND popup : popups)
+        xcb_configure_window(connection.xcb, popup, XCB_CONFIG_WINDOW_STACK_MODE, &above);
+}
+
+// The window manager may have raised one of our windows over them.
+void X11Display::keepPopupsAbove() {
+    auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection.xcb, connection.root));
+    if (!tree || popups.empty()) return;
+    auto* lowest = xcb_query_tree_children(tree.get());
+    auto* end = lowest + xcb_query_tree_children_length(tree.get());
+    auto* popup = std::find(lowest, end, popups.front());
+    for (auto& [number, window] : windows)
+        if (window.top.decorated() && std::find(popup, end, window.frame ? window.frame : number) != end)
+            return raisePopups();
+}
+
+void X11Display::activate(HWND top) {
+    Window* window = find(top);
+    if (!window || !window->top.decorated()) return;
+    if (connection.managerKnows("_NET_ACTIVE_WINDOW")) {
+        connection.askManager(top, "_NET_ACTIVE_WINDOW", {1, connection.userTime, focused});
+        return;
+    }
+    raise(top);
+    if (connection.hasManager() && !window->mapped)
+        window->focusing = true;
+    else
+        takeFocus(*window);
+}
+
+void X11Display::takeFocus(Window& window) {
+    window.focusing = false;
+    xcb_set_input_focus(connection.xcb, XCB_INPUT_FOCUS_PARENT, window.top.window, XCB_CURRENT_TIME);
+}

@@ -1,0 +1,123 @@
+#include <chrono>
+#include <cstring>
+
+#include "platform/exchange.h"
+#include "platform/exchange/data.h"
+#include "server.h"
+
+using namespace std::string_literals;
+
+namespace {
+
+void copy(UINT format, const std::string& bytes) {
+    HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+    std::memcpy(GlobalLock(block), bytes.data(), bytes.size());
+    OpenClipboard(0);
+    EmptyClipboard();
+    SetClipboardData(format, block);
+    CloseClipboard();
+}
+
+std::string paste(UINT format) {
+    OpenClipboard(0);
+    HGLOBAL block = GetClipboardData(format);
+    std::string bytes =
+        block ? std::string(static_cast<char*>(GlobalLock(block)), GlobalSize(block)) : "nothing";
+    CloseClipboard();
+    return bytes;
+}
+
+// Answers what others ask until it is killed.
+void serve() {
+    Record record;
+    OtherProgram::isReady();
+    runUntil(display(), record, [] { return false; });
+}
+
+class X11Clipboard : public testing::Test {
+protected:
+    // Runs in a program of its own: the display is not to be shared.
+    static OtherProgram copying(UINT format, const std::string& bytes) {
+        return OtherProgram([&] {
+            setDisplay(openX11Display());
+            copy(format, bytes);
+            serve();
+        });
+    }
+    void SetUp() override { OleInitialize(nullptr); }
+
+    Server server;
+};
+
+TEST_F(X11Clipboard, TakesTextFromAnotherProgram) {
+    auto other = copying(CF_TEXT, "na\xEFve \x80\r\nline\0rest"s);
+    setDisplay(openX11Display());
+    EXPECT_TRUE(IsClipboardFormatAvailable(CF_TEXT));
+    EXPECT_FALSE(IsClipboardFormatAvailable(CF_HDROP));
+    EXPECT_EQ(paste(CF_TEXT), "na\xEFve \x80\r\nline\0"s);
+    EXPECT_EQ(paste(CF_HDROP), "nothing");
+}
+
+TEST_F(X11Clipboard, TakesMoreThanOneRequestHolds) {
+    std::string text(700'000, 'x');
+    for (std::size_t i = 0; i < text.size(); i += 7) text[i] = static_cast<char>('a' + i % 26);
+    auto other = copying(CF_TEXT, text + '\0');
+    setDisplay(openX11Display());
+    EXPECT_TRUE(paste(CF_TEXT) == text + '\0');
+}
+
+TEST_F(X11Clipboard, TakesFilesFromAnotherProgram) {
+    const std::string files = "\x14"s + std::string(19, '\0') + "/tmp/a b%.txt\0/home/\xC3\xA9\0\0"s;
+    auto other = copying(CF_HDROP, files);
+    setDisplay(openX11Display());
+    EXPECT_EQ(paste(CF_HDROP), files);
+}
+
+TEST_F(X11Clipboard, GivesUpOnAProgramThatNeverAnswers) {
+    OtherProgram other([] {
+        User silent;
+        const xcb_window_t window = xcb_generate_id(silent.xcb);
+        xcb_create_window(silent.xcb, 0, window, silent.root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, 0,
+                          0, nullptr);
+        auto name =
+            xcb_intern_atom_reply(silent.xcb, xcb_intern_atom(silent.xcb, false, 9, "CLIPBOARD"), nullptr);
+        xcb_set_selection_owner(silent.xcb, window, name->atom, XCB_CURRENT_TIME);
+        silent.moveTo(1, 1);
+        OtherProgram::isReady();
+        pause();
+    });
+    setDisplay(openX11Display());
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(paste(CF_TEXT), "nothing");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1300));
+}
+
+// A data object stays until another program copies something.
+TEST_F(X11Clipboard, LetsGoOfItsDataWhenAnotherProgramCopies) {
+    OtherProgram other([] {
+        setDisplay(openX11Display());
+        Record record;
+        OtherProgram::isReady();
+        runUntil(display(), record, [] { return paste(CF_TEXT) == "mine\0"s; });
+        copy(CF_TEXT, "yours\0"s);
+        runUntil(display(), record, [] { return false; });
+    });
+    setDisplay(openX11Display());
+    bool released = false;
+    std::shared_ptr<void> owner(nullptr, [&](void*) { released = true; });
+    IDataObject* data = readOnlyData(
+        {CF_TEXT}, [owner = std::move(owner)](UINT) { return blockFrom(Content::text, "mine"); });
+    OleSetClipboard(data);
+    IDataObject* same = nullptr;
+    OleGetClipboard(&same);
+    EXPECT_EQ(same, data);
+    same->Release();
+    data->Release();
+
+    Record record;
+    EXPECT_FALSE(released);
+    EXPECT_TRUE(runUntil(display(), record, [&] { return released; }));
+    EXPECT_EQ(paste(CF_TEXT), "yours\0"s);
+}
+
+} // namespace

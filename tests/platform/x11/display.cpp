@@ -1,0 +1,120 @@
+#include "platform/desktop.h"
+#include "server.h"
+
+namespace {
+
+constexpr DWORD mainStyle = WS_CAPTION | WS_SYSMENU | WS_THICKFRAME | WS_MINIMIZEBOX | WS_MAXIMIZEBOX;
+
+// Windows straight on the display, without a window manager
+class X11 : public testing::Test {
+protected:
+    HWND open(const RECT& place, DWORD style = mainStyle, HWND owner = 0) {
+        TopWindow top;
+        top.window = display->newWindowNumber();
+        top.owner = owner;
+        top.place = place;
+        top.style = style;
+        display->create(top);
+        display->show(top.window, style & WS_CAPTION ? SW_SHOWNORMAL : SW_SHOWNA);
+        return top.window;
+    }
+
+    void paint(HWND window, const RECT& place, std::uint32_t color) {
+        auto surface = display->createSurface(place.right - place.left, place.bottom - place.top);
+        std::fill_n(surface->pixels, surface->width * surface->height, color);
+        display->present(window, *surface, Region(RECT{0, 0, surface->width, surface->height}));
+        display->flush();
+    }
+
+    std::string next(std::size_t count) { return take(*display, record, count); }
+
+    Server server;
+    User user;
+    std::unique_ptr<Display> display = openX11Display();
+    Record record;
+};
+
+TEST_F(X11, ShowsThePixelsOfAWindow) {
+    const RECT place{100, 50, 400, 250};
+    HWND window = open(place);
+    ASSERT_TRUE(runUntil(*display, record, [&] { return !record.uncovered.isEmpty(); }));
+    EXPECT_EQ(record.uncovered.bounds().right, 300);
+
+    auto surface = display->createSurface(300, 200);
+    std::fill_n(surface->pixels, 300 * 200, 0x204060);
+    surface->row(7)[5] = 0xFF8000;
+    surface->damage.add(RECT{0, 0, 300, 200});
+    display->present(window, *surface, Region(surface->damage));
+    EXPECT_TRUE(surface->damage.isEmpty());
+    display->mousePosition(); // by its answer the server has the picture
+    surface->row(8)[5] = 0xFF8000;
+    display->present(window, *surface, Region(RECT{5, 0, 6, 8}));
+    display->mousePosition();
+    EXPECT_EQ(user.pixel(105, 57), 0xFF8000u);
+    EXPECT_EQ(user.pixel(105, 58), 0x204060u);
+    EXPECT_EQ(user.pixel(399, 249), 0x204060u);
+    EXPECT_EQ(user.pixel(400, 249), 0u);
+}
+
+TEST_F(X11, GivesTheKeyboardToTheClickedWindow) {
+    HWND first = open({0, 0, 200, 200}), second = open({300, 0, 500, 200});
+    HWND popup = open({0, 300, 100, 400}, WS_POPUP, first);
+    auto focus = [](HWND window) { return "focus " + std::to_string(window & 0xFF); };
+    display->activate(first);
+    EXPECT_EQ(next(1), focus(first));
+    user.click(310, 10);
+    EXPECT_EQ(next(3), focus(second) + "; press 1 at 310,10; release 1 at 310,10");
+    user.click(10, 310, 3);
+    EXPECT_EQ(next(2), "press 2 at 10,310; release 2 at 10,310");
+    user.stroke(38);
+    EXPECT_EQ(next(2), "down 65 a; up 65");
+    (void)popup;
+}
+
+TEST_F(X11, NamesKeysAndTheirCharacters) {
+    display->activate(open({0, 0, 200, 200}));
+    next(1);
+    constexpr int shift = 50, control = 37, q = 24, c = 54, tab = 23, enter = 36, left = 113, del = 119,
+                  back = 22, equals = 21;
+    user.keyDown(shift);
+    user.stroke(q);
+    user.stroke(equals);
+    user.stroke(tab);
+    user.keyUp(shift);
+    EXPECT_EQ(next(8), "down 16; down 81 Q; up 81; down 187 +; up 187; down 9 \t; up 9; up 16");
+    user.keyDown(control);
+    user.stroke(c);
+    user.stroke(back);
+    user.keyUp(control);
+    EXPECT_EQ(next(6), "down 17; down 67 \x03; up 67; down 8 \x7F; up 8; up 17");
+    for (int code : {enter, left, del}) user.stroke(code);
+    EXPECT_EQ(next(6), "down 13 \r; up 13; down 37; up 37; down 46; up 46");
+}
+
+TEST_F(X11, KeepsPopupsAbove) {
+    const RECT place{0, 0, 300, 300}, small{50, 50, 100, 100};
+    HWND first = open(place), popup = open(small, WS_POPUP, first), second = open(place);
+    paint(first, place, 0x111111);
+    paint(second, place, 0x222222);
+    paint(popup, small, 0x333333);
+    display->activate(second);
+    EXPECT_EQ(next(1), "focus " + std::to_string(second & 0xFF));
+    paint(second, place, 0x222222);
+    paint(popup, small, 0x333333);
+    display->mousePosition();
+    EXPECT_EQ(user.pixel(60, 60), 0x333333u);
+    EXPECT_EQ(user.pixel(10, 10), 0x222222u);
+}
+
+TEST_F(X11, MaximizesWithoutAWindowManager) {
+    HWND window = open({100, 100, 300, 300});
+    display->show(window, SW_SHOWMAXIMIZED);
+    EXPECT_EQ(next(1), "maximized");
+    EXPECT_EQ(record.place.right, 800);
+    display->show(window, SW_SHOWNORMAL);
+    EXPECT_EQ(next(1), "moved");
+    EXPECT_EQ(record.place.left, 100);
+    EXPECT_EQ(record.place.right, 300);
+}
+
+} // namespace
