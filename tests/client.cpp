@@ -8,9 +8,12 @@ static map<string, string>& options() {
     return options;
 }
 static unsigned crashSocket = 0xFFFFFFFF;
+static IWindow* mainWindow = nullptr;
 
 void setRunOption(const string& name, const string& value) { options()[name] = value; }
 unsigned getCrashSocket() { return crashSocket; }
+void setMainWindow(IWindow* windowOrNull) { mainWindow = windowOrNull; }
 
 string getRunOption(const string& name) { return options()[name]; }
 void setCrashSocket(unsigned socket) { crashSocket = socket; }
+IWindow* getMainWindow() { return mainWindow; }

@@ -2,6 +2,9 @@
 
 #include "base/string.h"
 
+class IWindow;
+
 // Stands in for the running client (base/client.h) where a test doesn't bring its own.
 void setRunOption(const string& name, const string& value);
 unsigned getCrashSocket();
+void setMainWindow(IWindow* windowOrNull);

@@ -1,0 +1,18 @@
+#include "app/errorbox.h"
+
+#include "api/showerror.h"
+#include "tests/print.h"
+#include "tests/wtk/windowtest.h"
+
+using ErrorBoxes = WindowTest;
+
+TEST_F(ErrorBoxes, ShowWhatFailed) {
+    showErrorsInBoxes();
+    showError("Couldn't upload", "The file is too large.");
+    IWindow* focused = IWindow::getFocusWindow();
+    ASSERT_TRUE(focused);
+    EXPECT_EQ(focused->getTopParent()->getText(), "Couldn't upload");
+    testdesk::stroke(VK_RETURN);
+    EXPECT_FALSE(IWindow::getFocusWindow());
+    setErrorBox(nullptr);
+}

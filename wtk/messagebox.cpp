@@ -1,0 +1,187 @@
+#include "wtk/messagebox.h"
+
+#include "base/client.h"
+#include "base/listeners.h"
+#include "wtk/boundscontext.h"
+#include "wtk/label.h"
+#include "wtk/panes.h"
+#include "wtk/toolbar.h"
+
+namespace {
+
+enum Button { ok = 1, cancel = 2, yes = 4, no = 8, firstOwn = 16 };
+
+class MessageBox : public IWindow, public IMessageBox {
+public:
+    MessageBox(const string& title, IWindow* text, bool big);
+
+    void addStandardButton(Button id, const string& label);
+    void setDefaultButton(Button id) { toolbar->setDefaultButton(id); }
+
+    void setListener(EventListener* newListener) override { listener = newListener; }
+    void setText(const string& newText) override; // the title stays
+    void addButton(EventListener* ownListener, const string& label) override;
+    void addSeparator() override { toolbar->addTrailingSeparator(-1); }
+    void show() override;
+    void close() override { destroy(); }
+
+    void realize(IWindow* owner) override;
+    bool isTopWindow() override { return true; }
+    void destroyed() override;
+    void onFocus() override { toolbar->requestFocus(); }
+    void layout() override;
+    Point computeSize(int, int) override;
+
+private:
+    static constexpr int edge = 5; // at the right and below
+
+    Point getSizeOnScreen();
+    void onButton(ToolbarEvent* event);
+
+    const bool big;
+    const int margin = big ? 6 : 12; // at the left, above, and between the text and the buttons
+    const int besideText = big ? 0 : 12;
+    const Reference<IWindow> text;
+    const Reference<Toolbar> toolbar = createToolbar(false, 16);
+    const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
+    Reference<EventListener> listener;
+    vector<Reference<EventListener>> ownListeners;
+};
+
+MessageBox::MessageBox(const string& title, IWindow* text, bool big) : big(big), text(text) {
+    IWindow::setText(title);
+    setVisible(false);
+    add(text);
+    add(toolbar);
+    create(getMainWindow());
+}
+
+void MessageBox::realize(IWindow* owner) {
+    static const bool registered = createWindowClass("kestrune_mbox", 0, COLOR_BTNFACE + 1, nullptr, 0, 0) &&
+                                   createWindowClass("kestrune_bigmbox", 0, COLOR_BTNFACE + 1, nullptr, 0, 0);
+    static_cast<void>(registered);
+    createWindow(owner, big ? "kestrune_bigmbox" : "kestrune_mbox", WS_POPUP | WS_CAPTION | WS_CLIPCHILDREN,
+                 0, nullptr);
+}
+
+// Buttons
+
+void MessageBox::addStandardButton(Button id, const string& label) {
+    toolbar->addTrailingButton(id, label, nullptr, nullptr, "");
+    toolbar->setButtonListener(id, buttonListener);
+}
+
+void MessageBox::addButton(EventListener* ownListener, const string& label) {
+    const int id = firstOwn + int(ownListeners.size());
+    toolbar->addButton(id, label, nullptr, nullptr, "");
+    toolbar->setButtonListener(id, buttonListener);
+    ownListeners.push_back(ownListener);
+}
+
+// The box closes first, so that the listener may show the next one.
+void MessageBox::onButton(ToolbarEvent* event) {
+    const Reference<MessageBox> kept = this;
+    const int id = event->getButtonId();
+    close();
+    if (id >= firstOwn)
+        tell(ownListeners[id - firstOwn], new IAnswerEvent(id - firstOwn));
+    else
+        tell(listener, new IAnswerEvent(id != no));
+}
+
+// Showing and closing
+
+void enableMainWindow(bool enabled) {
+    IWindow* main = getMainWindow();
+    if (!main || !main->isRealized()) return;
+    EnableWindow(main->getHandle(), enabled);
+    if (enabled) SetActiveWindow(main->getHandle());
+}
+
+Rect getWorkArea() {
+    Rect area;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
+    return area;
+}
+
+void MessageBox::show() {
+    enableMainWindow(false);
+    const Rect area = getWorkArea();
+    const Point size = getSizeOnScreen(), spare = area.size() - size;
+    setBounds(nullptr, {area.corner() + Point(spare.x / 2, spare.y / 2), size}, 0);
+    setVisible(true);
+    update();
+    requestFocus();
+}
+
+void MessageBox::destroyed() { enableMainWindow(true); }
+
+void MessageBox::setText(const string& newText) {
+    text->setText(newText);
+    Rect place(getBounds().corner(), getSizeOnScreen());
+    fitWindowInTheRect(place, {0, 0}, getWorkArea()); // moves only when it would leave the screen
+    setBounds(nullptr, place, 0);
+}
+
+// Sizes
+
+Point MessageBox::getSizeOnScreen() {
+    return panes::smaller(computeSize(0, 0), getWorkArea().size() - Point(10, 10));
+}
+
+Point MessageBox::computeSize(int, int) {
+    const Point textSize = panes::natural(text), buttons = panes::natural(toolbar);
+    return clientAreaToFrame({margin + std::max(besideText + textSize.x, buttons.x) + edge,
+                              margin + textSize.y + margin + buttons.y + edge});
+}
+
+void MessageBox::layout() {
+    Rect area = getClientAreaBounds();
+    area.narrow({margin, margin, edge, edge});
+    const Point buttons = panes::natural(toolbar);
+    const Point room(area.width() - besideText, area.height() - margin - buttons.y);
+    text->setBounds(nullptr, {area.corner(), panes::smaller(panes::natural(text), room)}, 0);
+    const int left = big ? area.right - buttons.x : area.left;
+    toolbar->setBounds(nullptr, {left, area.bottom - buttons.y, area.right, area.bottom}, 0);
+}
+
+// The first button is the default one.
+IMessageBox* createSmallBox(const string& title, const string& text,
+                            std::initializer_list<std::pair<Button, const char*>> buttons) {
+    auto* box = new MessageBox(title, createLabel(text), false);
+    for (const auto& [id, label] : buttons) box->addStandardButton(id, label);
+    box->setDefaultButton(buttons.begin()->first);
+    return box;
+}
+
+IMessageBox* show(IMessageBox* box, EventListener* listener) {
+    box->setListener(listener);
+    box->show();
+    return box;
+}
+
+} // namespace
+
+IMessageBox* createMessageBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{ok, "OK"}});
+}
+
+IMessageBox* createProgressBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{cancel, "Cancel"}});
+}
+
+IMessageBox* createQuestionBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{yes, "Yes"}, {no, "No"}});
+}
+
+IMessageBox* showMessageBox(const string& title, const string& text, EventListener* listener) {
+    return show(createMessageBox(title, text), listener);
+}
+
+IMessageBox* showProgressBox(const string& title, const string& text, EventListener* listener) {
+    return show(createProgressBox(title, text), listener);
+}
+
+IMessageBox* showQuestionBox(const string& title, const string& text, EventListener* listener) {
+    return show(createQuestionBox(title, text), listener);
+}

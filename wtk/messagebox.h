@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/ievent.h"
+#include "base/string.h"
+
+class EventListener;
+
+// Small windows that tell or ask something while the main window waits. Showing one returns at once: the
+// answer comes to the listener later, when the box has closed. A box that nobody keeps lives until then.
+//
+// Add-ons use boxes, so the operations keep their order.
+class IMessageBox : public virtual IBase {
+public:
+    virtual void setListener(EventListener* listener) = 0; // gets an IAnswerEvent; may be null
+    virtual void setText(const string& text) = 0;
+    // More buttons, at the left. Each answers its place among them, to its own listener.
+    virtual void addButton(EventListener* listener, const string& text) = 0;
+    virtual void addSeparator() = 0;
+    virtual void show() = 0;
+    virtual void close() = 0; // without an answer
+};
+
+class IAnswerEvent : public IEvent {
+public:
+    explicit IAnswerEvent(int answer) : answer(answer) {}
+    virtual int getAnswer() const { return answer; } // 0 for "No", 1 for "Yes", "OK" and "Cancel"
+
+private:
+    const int answer;
+};
+
+IMessageBox* createMessageBox(const string& title, const string& text);    // "OK"
+IMessageBox* createProgressBox(const string& title, const string& text);   // "Cancel"
+IMessageBox* createQuestionBox(const string& title, const string& text);   // "Yes", "No"
+
+IMessageBox* showMessageBox(const string& title, const string& text, EventListener* listener);
+IMessageBox* showProgressBox(const string& title, const string& text, EventListener* listener);
+IMessageBox* showQuestionBox(const string& title, const string& text, EventListener* listener);
