@@ -92,7 +92,7 @@ BOOL takeBack(HDC context) {
 }
 
 void paintBorder(const Window& window, const Region& area) {
-    Surface* surface = topOf(const_cast<Window&>(window)).surface.get();
+    Surface* surface = topOf(window).surface.get();
     const POINT at = corner(window);
     const HDC context = openContext(surface, at, area);
     RECT frame = shifted(areaOnSurface(window), -at.x, -at.y);

@@ -120,7 +120,7 @@ RECT clientOnSurface(const Window& window) {
 }
 
 POINT clientOnScreen(const Window& window) {
-    const RECT& top = topOf(const_cast<Window&>(window)).place;
+    const RECT& top = topOf(window).place;
     const POINT at = clientCorner(window);
     return {top.left + at.x, top.top + at.y};
 }

@@ -96,11 +96,9 @@ Window& desktopRoot() {
     return root;
 }
 
-Window& topOf(Window& window) {
-    Window* top = &window;
-    while (!top->isTop()) top = top->parent;
-    return *top;
-}
+const Window& topOf(const Window& window) { return window.isTop() ? window : topOf(*window.parent); }
+
+Window& topOf(Window& window) { return window.isTop() ? window : topOf(*window.parent); }
 
 bool isShown(const Window& window) {
     return window.isVisible() && (window.isTop() || isShown(*window.parent));

@@ -65,6 +65,7 @@ struct Window {
 Window* findWindow(HWND handle); // null, with the error number set, when there is none
 Window& desktopRoot();           // its children are the top windows
 Window& topOf(Window& window);
+const Window& topOf(const Window& window);
 bool isShown(const Window& window);      // with all its parents
 bool acceptsInput(const Window& window); // enabled with all its parents
 bool isWithin(HWND window, HWND ancestor);

@@ -2,6 +2,7 @@
 
 #include "platform/desktop.h"
 #include "platform/testing.h"
+#include "tests/platform/windowclass.h"
 
 namespace {
 
@@ -12,10 +13,7 @@ class Menus : public testing::Test {
 protected:
     Menus() {
         testdesk::start();
-        WNDCLASSA kind{};
-        kind.lpfnWndProc = handle;
-        kind.lpszClassName = "owner";
-        RegisterClassA(&kind);
+        registerClass("owner", handle);
         presses = releases = timers = 0;
         owner = CreateWindowExA(0, "owner", "", WS_CAPTION, 100, 100, 500, 500, 0, 0, nullptr, nullptr);
         ShowWindow(owner, SW_SHOWNORMAL);

@@ -7,6 +7,7 @@
 #include "platform/desktop.h"
 #include "platform/loop.h"
 #include "platform/testing.h"
+#include "tests/platform/windowclass.h"
 
 namespace {
 
@@ -25,10 +26,7 @@ class Messages : public testing::Test {
 protected:
     Messages() {
         testdesk::start();
-        WNDCLASSA kind{};
-        kind.lpfnWndProc = record;
-        kind.lpszClassName = "recorder";
-        RegisterClassA(&kind);
+        registerClass("recorder", record);
         window = CreateWindowExA(0, "recorder", "", 0, 0, 0, 0, 0, 0, 0, nullptr, nullptr);
         seen.clear();
         onMessage = nullptr;

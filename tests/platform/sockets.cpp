@@ -9,6 +9,7 @@
 #include "platform/desktop.h"
 #include "platform/system.h"
 #include "platform/testing.h"
+#include "tests/platform/windowclass.h"
 
 namespace {
 
@@ -19,10 +20,7 @@ class Sockets : public testing::Test {
 protected:
     void SetUp() override {
         testdesk::start();
-        WNDCLASSA windowClass{};
-        windowClass.lpfnWndProc = DefWindowProcA;
-        windowClass.lpszClassName = "sockets";
-        RegisterClassA(&windowClass);
+        registerClass("sockets", DefWindowProcA);
         window = CreateWindowExA(0, "sockets", "", 0, 0, 0, 0, 0, 0, 0, nullptr, nullptr);
         ASSERT_TRUE(window);
     }

@@ -6,6 +6,7 @@
 #include "platform/desktop.h"
 #include "platform/drawing.h"
 #include "platform/testing.h"
+#include "tests/platform/windowclass.h"
 
 namespace {
 
@@ -18,11 +19,7 @@ protected:
         testdesk::start();
         only = this;
         for (auto [name, style] : {std::pair{"plain", 0u}, {"clicks", CS_DBLCLKS}, {"stretch", CS_HREDRAW}}) {
-            WNDCLASSA kind{};
-            kind.style = style;
-            kind.lpfnWndProc = handle;
-            kind.lpszClassName = name;
-            RegisterClassA(&kind);
+            registerClass(name, handle, style);
         }
         main = make("main", WS_CAPTION | WS_SYSMENU | WS_CLIPCHILDREN, {100, 100, 400, 300}, 0);
     }
