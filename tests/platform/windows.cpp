@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <random>
 
 #include "platform/desktop.h"
 #include "platform/drawing.h"
@@ -331,6 +332,62 @@ TEST_F(Windows, KeepTheirPixelsWhenTheyMove) {
     for (auto [x, y, color] :
          {std::tuple{29, 20, red}, {30, 19, red}, {30, 20, green}, {79, 69, green}, {80, 69, red}})
         EXPECT_EQ(picture.at(x, y), color) << x << "," << y;
+}
+
+// The colour of the uppermost window at a point of its parent's client area.
+std::uint32_t colorAt(const std::map<HWND, COLORREF>& fills, HWND window, POINT point) {
+    for (HWND child = GetTopWindow(window); child; child = GetWindow(child, GW_HWNDNEXT)) {
+        RECT area;
+        POINT corner{0, 0};
+        GetClientRect(child, &area);
+        ClientToScreen(child, &corner);
+        ScreenToClient(window, &corner);
+        const POINT inside{point.x - corner.x, point.y - corner.y};
+        if (IsWindowVisible(child) && inside.x >= 0 && inside.y >= 0 && inside.x < area.right &&
+            inside.y < area.bottom)
+            return colorAt(fills, child, inside);
+    }
+    return fills.at(window);
+}
+
+TEST_F(Windows, ShowTheRightPictureAfterAnyChanges) {
+    std::mt19937 random(7);
+    auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    std::vector<HWND> windows{main};
+    SetWindowPos(main, 0, 100, 100, 50, 50, SWP_NOZORDER);
+    fill(main, 0x101010);
+    for (int i = 1; i < 12; ++i) {
+        const char* kind = i % 3 ? "plain" : "stretch";
+        const HWND parent = windows[std::size_t(any(i))];
+        windows.push_back(make("any", WS_CHILD | WS_CLIPCHILDREN, {0, 0, 30, 30}, parent, 0, kind));
+        fill(windows.back(), static_cast<std::uint32_t>(i) * 0x141414);
+    }
+    ShowWindow(main, SW_SHOWNA);
+    for (int step = 0; step < 200; ++step) {
+        const HWND window = windows[std::size_t(1 + any(11))];
+        switch (any(5)) {
+        case 0:
+            ShowWindow(window, SW_HIDE);
+            break;
+        case 1:
+            SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+            break;
+        case 2:
+            SetWindowPos(window, 0, 0, 0, any(60), any(60), SWP_NOMOVE | SWP_NOZORDER);
+            break;
+        case 3:
+            SetWindowPos(window, 0, any(70) - 10, any(70) - 10, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+            break;
+        default:
+            ShowWindow(window, SW_SHOWNA);
+        }
+        if (any(3)) continue; // several changes for one paint
+        testdesk::settle();
+        const auto picture = testdesk::window(main);
+        for (int y = 0; y < 50; ++y)
+            for (int x = 0; x < 50; ++x)
+                ASSERT_EQ(picture.at(x, y), colorAt(fills, main, {x, y})) << step << ": " << x << "," << y;
+    }
 }
 
 TEST_F(Windows, JoinWhatIsInvalidIntoOnePaint) {
