@@ -7,6 +7,8 @@ class EventListener;
 // Something that changes and says so. Whoever adds a listener keeps the source until the listener is removed.
 class IEventSource : public virtual IBase {
 public:
+    static constexpr unsigned castId = 201;
+
     virtual void addListener(EventListener* listener) = 0;
     virtual void removeListener(EventListener* listener) = 0;
 };

@@ -24,6 +24,13 @@ void widgets::fillFace(IDC* dc, const Rect& area) {
     dc->fillRect(area, createSolidBrush(SysColor(COLOR_BTNFACE)));
 }
 
+void widgets::drawBevel(IDC* dc, const Rect& rect, const Color& topLeft, const Color& bottomRight) {
+    dc->selectPen(createPen(topLeft));
+    dc->drawTopLeftLines(rect);
+    dc->selectPen(createPen(bottomRight));
+    dc->drawBottomRightLines(rect);
+}
+
 void widgets::startText(IDC* dc, const Color& color) {
     dc->selectFont(getDefaultGUIFont());
     dc->setBkMode(TRANSPARENT);
