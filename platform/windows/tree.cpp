@@ -2,6 +2,7 @@
 #include <map>
 #include <unordered_map>
 
+#include "platform/edit/edit.h"
 #include "platform/testing.h"
 #include "platform/windows/window.h"
 
@@ -25,6 +26,7 @@ bool add(Classes& classes, const WNDCLASSA& kind) {
 
 Classes& classes() {
     static auto& classes = *new Classes;
+    if (classes.empty()) add(classes, Edit::windowClass());
     return classes;
 }
 
