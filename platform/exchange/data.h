@@ -29,5 +29,5 @@ OtherPrograms& otherPrograms();
 void forgetClipboard();
 IDataObject* offeredOnClipboard(); // AddRef'd, or null
 IDataObject* offeredByDrag();
-enum class DragNews { answered, moved, dropped, left };
+enum class DragNews { input, answered, moved, dropped, left };
 void hearOfDrag(DragNews news, POINT screen = {}, DWORD allowed = 0);

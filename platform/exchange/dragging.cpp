@@ -1,9 +1,11 @@
+#include <deque>
 #include <map>
 #include <optional>
 #include <utility>
 
-#include "platform/desktop.h"
 #include "platform/exchange/data.h"
+#include "platform/loop.h"
+#include "platform/windows/window.h"
 
 namespace {
 
@@ -117,18 +119,21 @@ public:
 
     HRESULT run();
     void ask(bool escape = false);
+    void handleInput();
 
     const Held<IDataObject> data;
     DWORD effect = DROPEFFECT_NONE;
 
 private:
+    void takeInput();
     DWORD findEffect();
     void finish(HRESULT how);
 
     const Held<IDropSource> source;
     const DWORD allowed;
     Below below;
-    bool outside = false;    // over another program's window
+    bool outside = false; // over another program's window
+    std::deque<MSG> input;
     DWORD keys = MK_LBUTTON; // by the last message: the mouse may be ahead of it
     POINT mouse{};
     bool asking = false; // the source may run the whole message loop before it answers
@@ -143,41 +148,61 @@ dropped() { // on another program, which may still read it, and open the files t
 }
 
 HRESULT Drag::run() {
-    GetCursorPos(&mouse);
+    InnerLoop inner;
+    mouse = lastMousePosition();
     SetCapture(worker());
+    takeInput();
     ask();
     while (!result) {
         MSG message;
-        if (!GetMessageA(&message, 0, 0, 0)) {
-            PostQuitMessage(static_cast<int>(message.wParam));
+        if (GetMessageA(&message, 0, 0, 0)) {
+            DispatchMessageA(&message);
+        } else {
+            PostQuitMessage(static_cast<int>(message.wParam)); // for the loops outside
             finish(DRAGDROP_S_CANCEL);
-        } else if (message.message >= WM_MOUSEMOVE && message.message <= WM_MOUSEWHEEL) {
+        }
+    }
+    takeAllInput(nullptr);
+    if (GetCapture() == worker()) ReleaseCapture();
+    return *result;
+}
+
+// The input waits for a message of its own: what it starts must not run inside of GetMessageA.
+void Drag::takeInput() {
+    takeAllInput([this](const MSG& message) {
+        input.push_back(message);
+        PostMessageA(worker(), WM_DRAGNEWS, static_cast<WPARAM>(DragNews::input), 0);
+    });
+}
+
+void Drag::handleInput() {
+    while (!input.empty() && !asking && !result) {
+        const MSG message = input.front();
+        input.pop_front();
+        if (message.message <= WM_SYSKEYUP) {
+            keys &= ~(MK_SHIFT | MK_CONTROL);
+            keys |=
+                (GetKeyState(VK_SHIFT) < 0 ? MK_SHIFT : 0) | (GetKeyState(VK_CONTROL) < 0 ? MK_CONTROL : 0);
+            ask(message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE);
+        } else {
             keys = static_cast<WORD>(message.wParam);
             mouse = message.pt;
             ask();
-        } else if (message.message >= WM_KEYDOWN && message.message <= WM_SYSKEYUP) {
-            keys &= ~(MK_SHIFT | MK_CONTROL);
-            if (GetKeyState(VK_SHIFT) < 0) keys |= MK_SHIFT;
-            if (GetKeyState(VK_CONTROL) < 0) keys |= MK_CONTROL;
-            ask(message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE);
-        } else {
-            DispatchMessageA(&message);
         }
     }
-    if (GetCapture() == worker()) ReleaseCapture();
-    return *result;
 }
 
 void Drag::ask(bool escape) {
     if (asking || result) return;
     asking = true;
+    takeAllInput(nullptr);
     const HRESULT answer = source->QueryContinueDrag(escape, keys);
+    takeInput();
     asking = false;
     if (answer != S_OK) return finish(answer);
     effect = findEffect();
     const bool usesOurs = source->GiveFeedback(effect) == DRAGDROP_S_USEDEFAULTCURSORS;
-    const HCURSOR cursor = usesOurs ? LoadCursorA(nullptr, effect ? IDC_ARROW : IDC_NO) : 0;
-    if (cursor) SetCursor(cursor);
+    if (usesOurs) SetCursor(LoadCursorA(nullptr, effect ? IDC_ARROW : IDC_NO));
 }
 
 DWORD Drag::findEffect() {
@@ -249,6 +274,9 @@ LRESULT workerProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
     }
     if (message != WM_DRAGNEWS) return DefWindowProcA(window, message, wParam, lParam);
     switch (static_cast<DragNews>(wParam)) {
+    case DragNews::input:
+        if (current) current->handleInput();
+        break;
     case DragNews::answered:
         if (current) current->ask();
         break;

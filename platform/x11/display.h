@@ -42,12 +42,16 @@ public:
 
 private:
     struct Window {
-        TopWindow top; // its place is the one that the listener knows
-        bool shown = false, mapped = false, maximized = false, toldMaximized = false;
-        bool focusing = false;   // gets the keyboard as soon as it can be seen
-        xcb_window_t frame = 0;  // the window manager's, around it
-        RECT restored{};         // its place before the display maximised it
-        unsigned lastPlaced = 0; // the request after which its place is true
+        TopWindow top; // as the client wants it; its place is the one that a maximized window returns to
+
+        // As the listener knows it
+        RECT place{};
+        bool maximized = false;
+
+        bool shown = false, mapped = false; // the window manager maps it some time after it was shown
+        bool focusing = false;              // gets the keyboard as soon as it can be seen
+        xcb_window_t frame = 0;             // the window manager's, around it
+        unsigned lastPlaced = 0;            // the request after which its place is true
     };
 
     // Windows
@@ -59,7 +63,7 @@ private:
     void keepPopupsAbove();
     void takeFocus(Window& window);
     RECT workAreaOf(const RECT& place);
-    void readState(Window& window);
+    bool isMaximized(const Window& window);
 
     // Events
     void handle(const xcb_generic_event_t& event, DisplayListener& listener);
@@ -67,6 +71,7 @@ private:
     void keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener);
     void keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener);
     void placeChanged(const xcb_configure_notify_event_t& event, DisplayListener& listener);
+    void tellPlace(Window& window, const RECT& place, DisplayListener& listener);
     void stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener);
     void framed(const xcb_reparent_notify_event_t& event);
     void messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener);

@@ -166,14 +166,11 @@ void X11Display::framed(const xcb_reparent_notify_event_t& event) {
     }
 }
 
-// It has maximised a window, or no longer does. The new place may be known already.
+// It has maximised a window, or no longer does. The place may have been told before.
 void X11Display::stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener) {
     Window* window = find(event.window);
-    if (!window || !window->frame || event.atom != connection.atom("_NET_WM_STATE")) return;
-    readState(*window);
-    if (window->maximized == window->toldMaximized) return;
-    window->toldMaximized = window->maximized;
-    listener.placeChanged(event.window, RECT(window->top.place), window->maximized);
+    if (window && window->frame && event.atom == connection.atom("_NET_WM_STATE"))
+        tellPlace(*window, RECT(window->place), listener);
 }
 
 void X11Display::messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener) {

@@ -50,8 +50,10 @@ void X11Display::create(const TopWindow& top) {
     const std::uint32_t protocols[] = {connection.atom("WM_DELETE_WINDOW"), connection.atom("_NET_WM_PING")};
     connection.setNumbers(top.window, "WM_PROTOCOLS", "ATOM", protocols);
 
-    windows[top.window].top = top;
-    describe(windows[top.window]);
+    Window& window = windows[top.window];
+    window.top = top;
+    window.place = top.place;
+    describe(window);
 }
 
 void X11Display::destroy(HWND top) {
@@ -67,13 +69,20 @@ static bool same(const RECT& a, const RECT& b) {
     return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
 }
 
+static bool isFixed(const TopWindow& top) { return top.decorated() && !(top.style & WS_THICKFRAME); }
+
 void X11Display::change(const TopWindow& top) {
     Window* window = find(top.window);
     if (!window) return;
-    const bool moves = !same(window->top.place, top.place);
-    window->top = top;
-    describe(*window);
-    if (moves) place(*window, top.place);
+    const TopWindow old = std::exchange(window->top, top);
+    const bool resized =
+        widthOf(old.place) != widthOf(top.place) || heightOf(old.place) != heightOf(top.place);
+    if (old.title != top.title || old.style != top.style || old.owner != top.owner ||
+        old.smallest.x != top.smallest.x || old.smallest.y != top.smallest.y || (resized && isFixed(top)))
+        describe(*window);
+    if (window->maximized || same(window->place, top.place)) return;
+    window->place = top.place;
+    place(*window, top.place);
 }
 
 // What the window manager reads. The style decides what the user may do with the window.
@@ -129,37 +138,45 @@ void X11Display::placeChanged(const xcb_configure_notify_event_t& event, Display
     if (!window || static_cast<std::int16_t>(event.sequence - window->lastPlaced) < 0) return;
     POINT corner{event.x, event.y};
     const bool fromManager = event.response_type & 0x80;
-    if (window->frame && !fromManager) {
+    if (window->frame && !fromManager) { // within the frame
         auto onScreen =
             connection.answer(xcb_translate_coordinates_reply,
                               xcb_translate_coordinates(connection.xcb, event.window, connection.root, 0, 0));
         if (!onScreen) return;
         corner = {onScreen->dst_x, onScreen->dst_y};
     }
-    const RECT place{corner.x, corner.y, corner.x + event.width, corner.y + event.height};
-    if (window->frame) readState(*window);
-    if (same(place, window->top.place) && window->maximized == window->toldMaximized) return;
-    window->top.place = place;
-    window->toldMaximized = window->maximized;
-    listener.placeChanged(event.window, place, window->maximized);
+    tellPlace(*window, {corner.x, corner.y, corner.x + event.width, corner.y + event.height}, listener);
 }
 
-// Whether the window manager has maximised it
-void X11Display::readState(Window& window) {
+void X11Display::tellPlace(Window& window, const RECT& place, DisplayListener& listener) {
+    const bool maximized = window.frame ? isMaximized(window) : window.maximized;
+    if (same(place, window.place) && maximized == window.maximized) return;
+    window.place = place;
+    window.maximized = maximized;
+    listener.placeChanged(window.top.window, RECT(place), maximized);
+}
+
+// By the window manager's word
+bool X11Display::isMaximized(const Window& window) {
     auto states = connection.numbers(window.top.window, "_NET_WM_STATE");
     auto has = [&](const char* state) {
         return std::find(states.begin(), states.end(), connection.atom(state)) != states.end();
     };
-    window.maximized = has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ");
+    return has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ");
 }
 
 void X11Display::setIcon(HWND top, HICON icon) {
     if (!find(top)) return;
-    IconPicture picture = pictureOf(icon);
-    std::vector<std::uint32_t> numbers{static_cast<std::uint32_t>(picture.width),
-                                       static_cast<std::uint32_t>(picture.height)};
-    numbers.insert(numbers.end(), picture.pixels.begin(), picture.pixels.end());
-    connection.setNumbers(top, "_NET_WM_ICON", "CARDINAL", numbers);
+    std::vector<std::uint32_t> forms;
+    auto add = [&](const IconPicture& form) {
+        forms.push_back(static_cast<std::uint32_t>(form.width));
+        forms.push_back(static_cast<std::uint32_t>(form.height));
+        forms.insert(forms.end(), form.pixels.begin(), form.pixels.end());
+    };
+    const IconPicture picture = pictureOf(icon);
+    add(picture);
+    for (auto& form : picture.larger) add(form);
+    connection.setNumbers(top, "_NET_WM_ICON", "CARDINAL", forms);
 }
 
 // Showing
@@ -202,17 +219,18 @@ void X11Display::show(HWND top, int how) {
 // The window manager does it, or the display itself where there is none.
 void X11Display::setMaximized(Window& window, bool maximized) {
     if (window.maximized == maximized) return;
+    window.maximized = maximized;
     const std::uint32_t both[] = {connection.atom("_NET_WM_STATE_MAXIMIZED_VERT"),
                                   connection.atom("_NET_WM_STATE_MAXIMIZED_HORZ")};
-    if (!connection.hasManager()) {
-        window.maximized = maximized;
-        if (maximized) window.restored = window.top.place;
-        place(window, maximized ? workAreaOf(window.top.place) : window.restored);
-    } else if (window.shown) {
+    const bool managed = connection.hasManager();
+    if (managed && window.shown)
         connection.askManager(window.top.window, "_NET_WM_STATE", {maximized, both[0], both[1], 1});
-    } else {
+    else if (managed)
         connection.setNumbers(window.top.window, "_NET_WM_STATE", "ATOM", {both, maximized ? 2u : 0u});
-    }
+    if (!maximized)
+        place(window, window.top.place);
+    else if (!managed)
+        place(window, workAreaOf(window.top.place));
 }
 
 void X11Display::raise(HWND top) {
