@@ -9,7 +9,7 @@
 
 template<class Node, class Value> struct ValueNode : Node {
     template<class... Arguments>
-    explicit ValueNode(Arguments&&... arguments) : value(std::forward<Arguments>(arguments)...) {}
+    explicit ValueNode(Arguments&&... arguments) : value{std::forward<Arguments>(arguments)...} {}
     Value value;
 };
 

@@ -62,7 +62,7 @@ HGDIOBJ GetStockObject(int which) {
     return handle;
 }
 
-HPEN CreatePen(int, int, COLORREF color) { return addObject(std::make_shared<Pen>(pixelOf(color))); }
+HPEN CreatePen(int, int, COLORREF color) { return addObject(std::make_shared<Pen>(Pen{pixelOf(color)})); }
 
 HBRUSH CreateSolidBrush(COLORREF color) {
     return addObject(std::make_shared<Brush>(Brush{pixelOf(color), nullptr}));

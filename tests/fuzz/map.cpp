@@ -1,0 +1,128 @@
+#include <cstdint>
+
+#include "api/container/irowsource.h"
+#include "api/looper.h"
+#include "api/showerror.h"
+#include "base/check.h"
+#include "platform/testing.h"
+#include "tests/api/thing.h"
+#include "tests/fuzz/quiet.h"
+
+// A live map between a user and a router who both do anything at any time. The input is a list of steps: what
+// happens (1 byte), a number (1 byte), and for the router's steps a length (1 byte) and so many bytes of a
+// message.
+
+static const unsigned path[] = {20, 0, noID};
+
+namespace {
+
+class HostileRouter : public IProxy {
+public:
+    HostileRouter() { addReference(); }
+    void send(nv::message& message) override { requests.push_back(message); }
+
+    void reply(unsigned which, nv::message fields) {
+        if (requests.empty()) return;
+        const nv::message request = requests[which % requests.size()];
+        requests.erase(requests.begin() + which % requests.size());
+        fields.setU32Array(SYS_TO, request.getU32Array(SYS_FROM));
+        fields.setU32(SYS_TYPE, TYPE_REPLY);
+        fields.setU32(SYS_REQID, request.getU32(SYS_REQID));
+        getLooper()->fromRemote(fields);
+    }
+    // To whoever has sent one of the requests.
+    void notify(unsigned which, nv::message fields) {
+        if (requests.empty()) return;
+        fields.setU32Array(SYS_TO, requests[which % requests.size()].getU32Array(SYS_FROM));
+        fields.setU32(SYS_CMD, CMD_NOTIFY);
+        fields.eraseU32(SYS_TYPE);
+        getLooper()->fromRemote(fields);
+    }
+    bool isIdle() const { return requests.empty(); }
+
+private:
+    vector<nv::message> requests;
+};
+
+class Input {
+public:
+    Input(const uint8_t* data, size_t size) : at(data), end(data + size) {}
+    bool isOver() const { return at == end; }
+    unsigned takeByte() { return at == end ? 0 : *at++; }
+    nv::message takeMessage() {
+        const auto length = std::min<size_t>(takeByte(), end - at);
+        return nv::message(std::exchange(at, at + length), length);
+    }
+
+private:
+    const uint8_t *at, *end;
+};
+
+} // namespace
+
+static void checkOrder(IObjectMap* map) {
+    vector<unsigned> ids;
+    map->collectIDs(ids);
+    unsigned count = 0;
+    const Reference<IObjectIterator> objects = map->iterate();
+    while (IObject* object = objects->next()) {
+        check(map->find(object->getID()) == object);
+        check(++count <= ids.size());
+    }
+    check(count == ids.size());
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    static HostileRouter router;
+    [[maybe_unused]] static const bool hasClock = (testdesk::start(), true);
+    static const Reference<EventListener> listener = bindFunction([](IEvent*) {});
+    silenceLog();
+    getLooper()->setProxy(&router);
+    setErrorBox([](const string&, const string&) {});
+
+    Input input(data, size);
+    const unsigned kind = input.takeByte();
+    const Reference<IObjectMap> map = kind & 1 ? createOrderedObjectMap(Thing::make, path, true, true)
+                                               : createObjectMap(Thing::make, path, true);
+    if (kind & 2) map->setRefresh(1000, 1);
+    if (kind & 4) map->setParent(parentField.number, 7);
+    map->setRefetchAfterSave(kind & 8);
+    map->activate();
+    map->addMapListener(listener);
+    while (!input.isOver()) {
+        const unsigned step = input.takeByte(), number = input.takeByte();
+        const Reference<IObject> object = map->find(number);
+        switch (step % 8) {
+        case 0:
+            router.reply(number, input.takeMessage());
+            break;
+        case 1:
+            router.notify(number, input.takeMessage());
+            break;
+        case 2:
+            testdesk::advance(number * 100);
+            break;
+        case 3:
+            map->save(object ? object.get() : map->create(thing("new"), noID), listener);
+            break;
+        case 4:
+            if (object) map->remove(object, listener);
+            break;
+        case 5:
+            if (object) map->move(object, input.takeByte(), listener);
+            break;
+        case 6:
+            if (object) map->refresh(object, 0);
+            break;
+        case 7:
+            map->refreshAll(0);
+            break;
+        }
+        checkOrder(map);
+    }
+    map->removeMapListener(listener);
+    map->close();
+    while (!router.isIdle()) router.reply(0, {}); // nothing stays behind for the next input
+    testdesk::advance(10000);
+    return 0;
+}
