@@ -30,15 +30,6 @@ private:
     HDWP batch;
 };
 
-Rect getWorkArea(const Rect& near) {
-    MONITORINFO info{};
-    info.cbSize = sizeof info;
-    if (GetMonitorInfoA(MonitorFromRect(&near, MONITOR_DEFAULTTONEAREST), &info)) return info.rcWork;
-    Rect area;
-    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
-    return area;
-}
-
 // One axis: from `low` to `high`, into `areaLow` to `areaHigh`.
 void fit(LONG& low, LONG& high, int smallest, int areaLow, int areaHigh) {
     const int moved = std::max(0, areaLow - low);
@@ -56,6 +47,15 @@ void fit(LONG& low, LONG& high, int smallest, int areaLow, int areaHigh) {
 }
 
 } // namespace
+
+Rect getWorkArea(const Rect& near) {
+    MONITORINFO info{};
+    info.cbSize = sizeof info;
+    if (GetMonitorInfoA(MonitorFromRect(&near, MONITOR_DEFAULTTONEAREST), &info)) return info.rcWork;
+    Rect area;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
+    return area;
+}
 
 IBoundsContext* createBoundsContext() { return new BoundsContext; }
 

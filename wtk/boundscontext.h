@@ -13,6 +13,8 @@ public:
 
 IBoundsContext* createBoundsContext();
 
+Rect getWorkArea(const Rect& near); // of the monitor there: the part that panels leave free
+
 // Moves the rectangle into the area and cuts it to the area's size, but never below the smallest size.
 void fitWindowInTheRect(Rect& window, const Point& smallest, const Rect& area);
-void fitWindowInMonitor(Rect& window, const Point& smallest); // the part that panels leave free
+void fitWindowInMonitor(Rect& window, const Point& smallest); // into its work area

@@ -53,8 +53,8 @@ private:
     Color foreground;
     Point measured; // 0, 0: not yet
     bool checked = false, editable = true;
-    bool pressed = false, over = false; // by the mouse
-    vector<int> heldKeys;               // of those that switch it
+    bool pressed = false, over = false;  // by the mouse
+    vector<int> heldKeys;                // of those that switch it
     Reference<IIcon> mark, disabledMark; // null: the usual ones
     Listeners listeners;
 };

@@ -15,6 +15,7 @@
 IWindow::~IWindow() {
     check(!handle);
     leaveParent();
+    getWindowNotifier()->removeListeners(this); // of one that was never realized
     vector<Reference<IWindow>> leaving; // a child that dies finds nothing to remove
     leaving.swap(children);
     for (IWindow* child : leaving)

@@ -84,7 +84,8 @@ private:
 
 } // namespace
 
+// Never destroyed: windows come here until the very end of the process.
 WindowNotifier* getWindowNotifier() {
-    static const Reference<WindowNotifier> notifier = new Notifier;
+    static auto& notifier = *new Reference<WindowNotifier>(new Notifier);
     return notifier;
 }

@@ -31,6 +31,13 @@ void widgets::drawBevel(IDC* dc, const Rect& rect, const Color& topLeft, const C
     dc->drawBottomRightLines(rect);
 }
 
+void widgets::drawSunkenFrame(IDC* dc, const Rect& rect) {
+    dc->selectPen(createPen(SysColor(COLOR_BTNHIGHLIGHT)));
+    dc->drawBottomRightLines(rect);
+    dc->selectPen(createPen(SysColor(COLOR_BTNSHADOW)));
+    dc->drawRect({rect.left, rect.top, rect.right - 1, rect.bottom - 1});
+}
+
 void widgets::startText(IDC* dc, const Color& color) {
     dc->selectFont(getDefaultGUIFont());
     dc->setBkMode(TRANSPARENT);

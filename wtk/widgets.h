@@ -13,7 +13,8 @@ int getIndent(const string& text);                              // a "W" at the 
 void fillFace(IDC* dc, const Rect& area);
 // The outline of a raised or sunken thing, one pixel wide.
 void drawBevel(IDC* dc, const Rect& rect, const Color& topLeft, const Color& bottomRight);
-void startText(IDC* dc, const Color& color); // what is written next lets the background through
+void drawSunkenFrame(IDC* dc, const Rect& rect); // around a field
+void startText(IDC* dc, const Color& color);     // what is written next lets the background through
 
 IWindow* createTooltipFor(const string& text); // none for an empty text
 

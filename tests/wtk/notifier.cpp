@@ -76,6 +76,14 @@ TEST_F(NotifierTest, ListenersOfADestroyedWindowHearNothingMore) {
     EXPECT_EQ(told, "ad");
 }
 
+TEST_F(NotifierTest, AWindowThatWasNeverShownTakesItsListenersAlong) {
+    const Reference<EventListener> listener = bindFunction([](IEvent*) {});
+    Reference<IWindow> window = new Box;
+    notifier.addListener(window, listener, WM_COMMAND, 0);
+    window = nullptr;
+    EXPECT_EQ(listener->getCount(), 1);
+}
+
 TEST_F(NotifierTest, ControlsAnswerThroughTheirListeners) {
     const Reference<IWindow> control = new HostWindow;
     unsigned controlID = 0;

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/string.h"
+
+class IWindow;
+
+// Plain text on the clipboard, for fields and terminals. An empty text is not copied. Both answer whether it
+// worked, and else leave everything as it was.
+bool copyText(IWindow* window, const string& text);
+bool pasteText(IWindow* window, string& text); // from any program: any bytes but NUL

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "wtk/drawingobjects.h"
+#include "wtk/itextedit.h"
+
+// The field of many lines: a control of the platform's, which does the editing. Its listeners are kept by the
+// window notifier.
+class NativeTextEdit : public ITextEdit {
+public:
+    NativeTextEdit(bool multiLine, bool enterToDialog, bool password);
+
+    void setColumns(int newColumns) override;
+    void setRows(int newRows) override;
+    void setFont(IFont* newFont) override;
+    void setEditable(bool newEditable) override;
+    bool isEditable() override { return editable; }
+    void setPasswordChar(char shown) override;
+    void setHint(const string&) override {}
+    void setOwner(IWindow*) override {}
+    void addChangeListener(EventListener* listener) override;
+    void removeChangeListener(EventListener* listener) override;
+    void addCharListener(EventListener* listener) override;
+    void removeCharListener(EventListener* listener) override;
+    void addKeyListener(EventListener* listener) override;
+    void removeKeyListener(EventListener* listener) override;
+    void addFocusListener(EventListener* listener) override;
+    void removeFocusListener(EventListener* listener) override;
+    void addFocusLostListener(EventListener* listener) override;
+    void removeFocusLostListener(EventListener* listener) override;
+    void setSelection(unsigned start, unsigned end) override;
+    void getSelection(unsigned* start, unsigned* end) override;
+    void setTooltipSource(ITooltipSource*) override {}
+    void cut() override;
+    void copy() override;
+    void paste() override;
+    void clear() override;
+    virtual void undo();
+
+    void setText(const string& newText) override;
+    Color getBackground() override;
+    Color getForeground() override;
+
+    void realize(IWindow* parent) override;
+    void* cast(unsigned id) override;
+    Point computeSize(int width, int height) override;
+    bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
+    ICursor* getCursor(const Point&) override { return nullptr; } // the control has its own
+
+private:
+    bool leavesToDialog(const MSG* key) const;
+
+    const bool multiLine, enterToDialog, password;
+    bool editable = true;
+    char passwordChar = 0; // until there is a control that knows it
+    int columns = 5, rows = 1;
+    Point measured; // 0, 0: not yet
+    Reference<IFont> font;
+};
