@@ -3,6 +3,7 @@
 #include "base/client.h"
 #include "base/listeners.h"
 #include "wtk/boundscontext.h"
+#include "wtk/itextedit.h"
 #include "wtk/label.h"
 #include "wtk/panes.h"
 #include "wtk/toolbar.h"
@@ -116,8 +117,20 @@ void MessageBox::show() {
 
 void MessageBox::destroyed() { enableMainWindow(true); }
 
+// The platform's edits break lines at a carriage return with a line feed.
+string breakLines(const string& text) {
+    string broken;
+    char previous = 0;
+    for (char c : text) {
+        if (c == '\n' && previous != '\r') broken.append('\r');
+        broken.append(c);
+        previous = c;
+    }
+    return broken;
+}
+
 void MessageBox::setText(const string& newText) {
-    text->setText(newText);
+    text->setText(big ? breakLines(newText) : newText);
     Rect place(getBounds().corner(), getSizeOnScreen());
     fitWindowInTheRect(place, {0, 0}, getWorkArea()); // moves only when it would leave the screen
     setBounds(nullptr, place, 0);
@@ -174,6 +187,17 @@ IMessageBox* createQuestionBox(const string& title, const string& text) {
     return createSmallBox(title, text, {{yes, "Yes"}, {no, "No"}});
 }
 
+IMessageBox* createBigMessageBox(const string& title, const string& text) {
+    ITextEdit* edit = createTextEdit(true, true);
+    edit->setColumns(40);
+    edit->setRows(20);
+    edit->setEditable(false);
+    auto* box = new MessageBox(title, edit, true);
+    box->setText(text);
+    box->addStandardButton(ok, "OK");
+    return box;
+}
+
 IMessageBox* showMessageBox(const string& title, const string& text, EventListener* listener) {
     return show(createMessageBox(title, text), listener);
 }
@@ -184,4 +208,8 @@ IMessageBox* showProgressBox(const string& title, const string& text, EventListe
 
 IMessageBox* showQuestionBox(const string& title, const string& text, EventListener* listener) {
     return show(createQuestionBox(title, text), listener);
+}
+
+IMessageBox* showBigMessageBox(const string& title, const string& text) {
+    return show(createBigMessageBox(title, text), nullptr);
 }

@@ -32,7 +32,9 @@ private:
 IMessageBox* createMessageBox(const string& title, const string& text);    // "OK"
 IMessageBox* createProgressBox(const string& title, const string& text);   // "Cancel"
 IMessageBox* createQuestionBox(const string& title, const string& text);   // "Yes", "No"
+IMessageBox* createBigMessageBox(const string& title, const string& text); // "OK"; many lines, to scroll
 
 IMessageBox* showMessageBox(const string& title, const string& text, EventListener* listener);
 IMessageBox* showProgressBox(const string& title, const string& text, EventListener* listener);
 IMessageBox* showQuestionBox(const string& title, const string& text, EventListener* listener);
+IMessageBox* showBigMessageBox(const string& title, const string& text);

@@ -102,6 +102,13 @@ TEST_F(MessageBoxes, StayWhereTheyAreWithANewTextUnlessItLeavesTheScreen) {
     EXPECT_TRUE(isMainEnabled());
 }
 
+TEST_F(MessageBoxes, ABigBoxShowsLinesHoweverTheyEnd) {
+    showBigMessageBox("Title", "\none\r\ntwo\nthree");
+    EXPECT_EQ(openBox()->getChild(nullptr)->getText(), "\r\none\r\ntwo\r\nthree");
+    EXPECT_EQ(stroke(VK_RETURN), "");
+    EXPECT_TRUE(isMainEnabled());
+}
+
 TEST_F(MessageBoxes, NeedNoMainWindow) {
     setMainWindow(nullptr);
     showMessageBox("Title", "Text", nullptr);
