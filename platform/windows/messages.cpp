@@ -60,7 +60,8 @@ bool takeTimer(MSG& message) {
 // Looks at the display and the descriptors; waits when asked to.
 void gatherEvents(int milliseconds) {
     display().dispatch(inputQueue());
-    waitForCallbacks(isInputWaiting() || isPictureWaiting() ? 0 : milliseconds, display().descriptor());
+    const bool isBusy = !queue().posted.empty() || queue().exitCode || isInputWaiting() || isPictureWaiting();
+    waitForCallbacks(isBusy ? 0 : milliseconds, display().descriptor());
     display().dispatch(inputQueue());
 }
 

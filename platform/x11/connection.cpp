@@ -86,6 +86,11 @@ Event Connection::nextEvent() {
     return event;
 }
 
+bool Connection::hasQueuedEvents() {
+    while (Event event{xcb_poll_for_queued_event(xcb)}) events.push_back(std::move(event));
+    return !events.empty();
+}
+
 bool Connection::waitFor(const Taker& take, Deadline deadline) {
     std::erase_if(events, [&](const Event& event) { return serve(*event); });
     for (;;) {

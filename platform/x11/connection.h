@@ -36,6 +36,7 @@ public:
 
     // Events. Null: none has arrived.
     Event nextEvent();
+    bool hasQueuedEvents(); // read already, from the server or by an earlier wait
 
     // Waits for the event that `take` wants. The others stay for nextEvent, in their order, but for those
     // that `serve` handles: two programs that wait for each other's data must both get it.

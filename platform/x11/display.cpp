@@ -125,7 +125,9 @@ int X11Display::descriptor() { return xcb_get_file_descriptor(connection.xcb); }
 void X11Display::flush() { xcb_flush(connection.xcb); }
 
 void X11Display::dispatch(DisplayListener& listener) {
-    while (Event event = connection.nextEvent()) handle(*event, listener);
-    tellFocus(listener);
-    flush();
+    do {
+        while (Event event = connection.nextEvent()) handle(*event, listener);
+        tellFocus(listener);
+        flush();
+    } while (connection.hasQueuedEvents()); // sending reads too, and the descriptor is silent then
 }

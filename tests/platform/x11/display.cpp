@@ -106,6 +106,24 @@ TEST_F(X11, KeepsPopupsAbove) {
     EXPECT_EQ(user.pixel(10, 10), 0x222222u);
 }
 
+TEST_F(X11, EndsTheProcessWhenTheServerGoesAway) {
+    EXPECT_EXIT(
+        {
+            server.stop();
+            runUntil(*display, record, [] { return false; });
+        },
+        testing::ExitedWithCode(1), "^The connection to the display has ended\n$");
+}
+
+TEST(X11Start, SaysWhyItCannotShowAWindow) {
+    for (auto [name, reason] :
+         {std::pair{"", "DISPLAY names no X server"}, {":4711", "\":4711\" can't be reached"}}) {
+        setenv("DISPLAY", name, 1);
+        EXPECT_EXIT(openX11Display(), testing::ExitedWithCode(1),
+                    "^No display: .*" + std::string(reason) + "\n$");
+    }
+}
+
 TEST_F(X11, MaximizesWithoutAWindowManager) {
     HWND window = open({100, 100, 300, 300});
     display->show(window, SW_SHOWMAXIMIZED);

@@ -1,0 +1,95 @@
+#include <sys/mman.h>
+
+#include <cstring>
+
+#include "../dragdouble.h"
+#include "platform/desktop.h"
+#include "platform/exchange/data.h"
+#include "server.h"
+
+using namespace std::string_literals;
+
+namespace {
+
+UINT runOne() {
+    MSG message;
+    GetMessageA(&message, 0, 0, 0);
+    DispatchMessageA(&message);
+    return message.message;
+}
+
+HWND open(int x, int y) {
+    WNDCLASSA kind{};
+    kind.lpfnWndProc = DefWindowProcA;
+    kind.hbrBackground = COLOR_WINDOW + 1;
+    kind.lpszClassName = "window";
+    RegisterClassA(&kind);
+    HWND window = CreateWindowExA(0, "window", "", WS_CAPTION, x, y, 200, 200, 0, 0, nullptr, nullptr);
+    ShowWindow(window, SW_SHOWNORMAL);
+    while (runOne() != WM_PAINT) { // it is on the screen then
+    }
+    return window;
+}
+
+// What another process writes and we read
+class SharedText {
+public:
+    std::string get() const { return text; }
+    void set(const std::string& now) { std::strncpy(text, now.c_str(), 999); }
+
+private:
+    char* const text =
+        static_cast<char*>(mmap(nullptr, 1000, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+};
+
+// The user drags from one program and drops on the other as soon as that one would take the data.
+TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
+    Server server;
+    SharedText taken;
+    OtherProgram other([&] {
+        setDisplay(openX11Display());
+        OleInitialize(nullptr);
+        Target target;
+        target.take = [&](IDataObject* data) {
+            std::string files = contentOf(data, Content::files).value_or("no files");
+            taken.set(contentOf(data, Content::text).value_or("no text") + ", " + files.c_str());
+        };
+        RegisterDragDrop(open(400, 100), &target);
+        SetTimer(0, 0, 20, nullptr);
+        bool ready = false;
+        for (;;) {
+            runOne();
+            if (!std::exchange(ready, true)) OtherProgram::isReady();
+        }
+    });
+
+    setDisplay(openX11Display());
+    OleInitialize(nullptr);
+    User user;
+    open(100, 100);
+    user.moveTo(150, 150);
+    user.press();
+    while (runOne() != WM_LBUTTONDOWN) {
+    }
+
+    Source source;
+    int answers = 0;
+    source.feedback = [&](DWORD effect) {
+        if (effect == DROPEFFECT_COPY) return user.release();
+        user.moveTo(450 + ++answers, 150);
+    };
+    IDataObject* data = readOnlyData({CF_TEXT, CF_HDROP}, [](UINT format) {
+        return format == CF_TEXT ? blockFrom(Content::text, "caf\xE9")
+                                 : blockFrom(Content::files, "/tmp/a b\0"s);
+    });
+    DWORD effect = 0;
+    EXPECT_EQ(DoDragDrop(data, &source, DROPEFFECT_COPY, &effect), DRAGDROP_S_DROP);
+    EXPECT_EQ(effect, DROPEFFECT_COPY);
+    data->Release();
+
+    SetTimer(0, 0, 20, nullptr);
+    for (int i = 0; i < 200 && taken.get().empty(); ++i) runOne();
+    EXPECT_EQ(taken.get(), "caf\xE9, /tmp/a b");
+}
+
+} // namespace
