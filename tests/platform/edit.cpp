@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "platform/desktop.h"
 #include "platform/drawing.h"
 #include "platform/testing.h"
@@ -182,6 +184,27 @@ TEST_F(EditControl, LeavesEnterToTheDialogWhenAsked) {
     EXPECT_EQ(text(), "a\r\n");
     make(ES_AUTOHSCROLL);
     EXPECT_EQ(SendMessageA(edit, WM_GETDLGCODE, 0, 0), 0x89);
+}
+
+TEST_F(EditControl, PaintsAllThatAChangeTouches) {
+    std::mt19937 random(7);
+    auto any = [&](std::size_t count) { return random() % count; };
+    const int keys[] = {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME,   VK_END,    VK_PRIOR, VK_NEXT,
+                        VK_BACK, VK_BACK,  'Z',   VK_TAB,  VK_RETURN, VK_RETURN, VK_DELETE};
+    set("one two three four five six seven eight nine ten\r\neleven\r\n\r\ntwelve");
+    for (int step = 0; step < 120; ++step) {
+        const int key = keys[any(std::size(keys))];
+        if (any(2))
+            testdesk::type(std::string(1 + any(6), static_cast<char>('a' + any(26))) + (any(2) ? " " : ""));
+        else if (any(8) == 0)
+            testdesk::click(115 + static_cast<int>(any(170)), 115 + static_cast<int>(any(38)));
+        else
+            testdesk::stroke(key, any(3) == 0, key == 'Z');
+        const auto grown = testdesk::window(edit).pixels;
+        InvalidateRect(edit, nullptr, false);
+        testdesk::settle();
+        ASSERT_EQ(grown, testdesk::window(edit).pixels) << "step " << step << " key " << key;
+    }
 }
 
 TEST_F(EditControl, MayBeClosedByWhatItTells) {
