@@ -169,8 +169,14 @@ public:
         unsigned count;
         if (!takeLength(count, false)) return false;
         array.clear();
-        array.reserve(std::min(count, left() / smallest<T>)); // the count is only a claim
-        return takeElements(array, count);
+        if constexpr (isText<T> || std::is_same_v<T, bool>) {
+            array.reserve(std::min(count, left())); // the count is only a claim
+            return takeElements(array, count);
+        } else {
+            if (left() / sizeof(T) < count) return false;
+            array = vector<T>(count);
+            return takeBytes(array.begin(), count * sizeof(T));
+        }
     }
     template<class T> bool takeElements(vector<T>& array, unsigned count) {
         for (; count; count--) {
@@ -188,9 +194,6 @@ public:
     }
 
 private:
-    // The fewest bytes that an element can take: texts have at least a length.
-    template<class T> static constexpr unsigned smallest = isText<T> ? 2 : sizeof(T);
-
     bool takeBytes(void* to, unsigned size) {
         if (left() < size) return false;
         if (size) memcpy(to, at, size);
@@ -201,7 +204,7 @@ private:
         unsigned length;
         if (!takeLength(length, isShort) || left() < length) return false;
         auto* start = reinterpret_cast<const Byte*>(std::exchange(at, at + length));
-        text.assign(start, start + length);
+        text = T(start, start + length);
         return true;
     }
 
@@ -209,108 +212,92 @@ private:
     const unsigned char* end;
 };
 
-class Decoder {
+// Where the listed fields of a decoded message go. A field that comes twice keeps its later value. The few
+// fields of an object are soon looked through; an index helps where a message, to keep the client busy,
+// brings thousands.
+class ListedFields {
 public:
-    Decoder(message_rep& rep, const unsigned char* flat, unsigned length) : rep(rep), in(flat, length) {}
+    explicit ListedFields(message_rep& rep) : rep(rep) {}
 
-    bool decode();
+    template<class T> T& findOrAdd(unsigned tag) {
+        if (++count > few) return findOrAddIndexed<T>(tag);
+        node* known = findIn(rep.listOf(tag), tag);
+        return known ? valueOf<T>(known) : rep.addListed<T>(tag);
+    }
 
 private:
-    bool decodeField(unsigned tag, bool isShort);
-    bool decodeCountedField();
-    template<class T> T& findOrAdd(unsigned tag);
+    template<class T> T& findOrAddIndexed(unsigned tag);
 
+    static constexpr unsigned few = 64;
     message_rep& rep;
-    Reader in;
-    unsigned listed = 0;
-    hash_table<node*> index;
+    unsigned count = 0;
+    std::optional<hash_table<node*>> index;
 };
 
-} // namespace
-
-bool Decoder::decode() {
-    if (!in.left()) return true;
-    unsigned start;
-    if (!in.takeLength(start, false)) return false;
-    if (start != signature[0] + 256u * signature[1]) {
-        if (start > 0xff) return false;
-        while (start--)
-            if (!decodeCountedField()) return false;
-        return true;
+template<class T> T& ListedFields::findOrAddIndexed(unsigned tag) {
+    if (!index) {
+        index.emplace();
+        for (node* list : {rep.scalars, rep.arrays})
+            for (; list; list = list->next) *index->findOrInsert(list->tag) = list;
     }
-    while (in.left()) {
-        unsigned tag;
-        if (!in.take(tag) || !decodeField(tag & ~shortBit, tag & shortBit)) return false;
-    }
-    return true;
+    node*& known = *index->findOrInsert(tag);
+    if (known) return valueOf<T>(known);
+    T& value = rep.addListed<T>(tag);
+    known = rep.listOf(tag);
+    return value;
 }
+
+} // namespace
 
 static bool isListed(unsigned tag) {
     unsigned type = tag & typeMask;
     return type >= u64Type && (type & ~arrayType) <= rawType;
 }
 
-bool Decoder::decodeField(unsigned tag, bool isShort) {
-    switch (tag & typeMask) {
-    case boolType:
-        *rep.findOrAddBool(tag) = isShort;
-        return true;
-    case u32Type: {
-        unsigned value = 0;
-        unsigned char byte = 0;
-        if (!(isShort ? in.take(byte) : in.take(value))) return false;
-        *rep.numbers.findOrInsert(tag) = isShort ? byte : value;
-        return true;
+static bool decodeFields(message_rep& rep, Reader in) {
+    ListedFields listed(rep);
+    while (in.left()) {
+        unsigned tag;
+        if (!in.take(tag)) return false;
+        const bool isShort = tag & shortBit;
+        tag &= ~shortBit;
+        if ((tag & typeMask) == u32Type) {
+            unsigned value = 0;
+            unsigned char byte = 0;
+            if (!(isShort ? in.take(byte) : in.take(value))) return false;
+            *rep.numbers.findOrInsert(tag) = isShort ? byte : value;
+        } else if ((tag & typeMask) == boolType) {
+            *rep.findOrAddBool(tag) = isShort;
+        } else if (!isListed(tag) ||
+                   !withType(tag, [&]<class T>() { return in.take(listed.findOrAdd<T>(tag), isShort); })) {
+            return false;
+        }
     }
-    default:
-        return isListed(tag) && withType(tag, [&]<class T>() { return in.take(findOrAdd<T>(tag), isShort); });
-    }
-}
-
-// A field that comes twice keeps its later value. The few fields of an object are soon looked through; an
-// index helps where a message, to keep the client busy, brings thousands.
-template<class T> T& Decoder::findOrAdd(unsigned tag) {
-    constexpr unsigned few = 64;
-    if (listed < few) {
-        node* field = findIn(rep.listOf(tag), tag);
-        if (field) return valueOf<T>(field);
-    } else {
-        if (listed == few)
-            for (node* list : {rep.scalars, rep.arrays})
-                for (; list; list = list->next) *index.findOrInsert(list->tag) = list;
-        if (node** field = index.find(tag)) return valueOf<T>(*field);
-    }
-    T& value = rep.addListed<T>(tag);
-    if (listed++ >= few) *index.findOrInsert(tag) = rep.listOf(tag);
-    return value;
+    return true;
 }
 
 // The older form: after the number of fields, each has a kind (1 byte), an identifier (4) and a number of
 // elements (4, of which two count); 1 means a single value.
-bool Decoder::decodeCountedField() {
+static bool decodeCountedField(message_rep& rep, ListedFields& listed, Reader& in) {
     static constexpr unsigned types[] = {boolType, u32Type, stringType, rawType, messageType};
+    static constexpr unsigned spaces[16] = {0, 0xfe0000, 0xfd0000, 0xff0000};
     unsigned char kind;
     unsigned identifier, count;
     if (!in.take(kind) || !in.take(identifier) || !in.take(count) || !kind || kind > std::size(types))
         return false;
     count &= 0xffff;
-    unsigned space = identifier >> 24 & 0xf;
-    unsigned tag = types[kind - 1] | (identifier & 0xffff) |
-                   (space == 1   ? 0xfe0000
-                    : space == 2 ? 0xfd0000
-                    : space == 3 ? 0xff0000
-                                 : 0);
+    const unsigned tag = types[kind - 1] | spaces[identifier >> 24 & 0xf] | (identifier & 0xffff);
     if (count != 1) {
         unsigned arrayTag = tag | arrayType;
-        if (kind == 1) return in.takeElements(findOrAdd<vector<bool>>(arrayTag), count);
-        if (kind == 2) return in.takeElements(findOrAdd<vector<unsigned>>(arrayTag), count);
-        if (kind == 3) return in.takeElements(findOrAdd<vector<string>>(arrayTag), count);
-        return in.takeElements(findOrAdd<vector<bytes>>(arrayTag), count);
+        if (kind == 1) return in.takeElements(listed.findOrAdd<vector<bool>>(arrayTag), count);
+        if (kind == 2) return in.takeElements(listed.findOrAdd<vector<unsigned>>(arrayTag), count);
+        if (kind == 3) return in.takeElements(listed.findOrAdd<vector<string>>(arrayTag), count);
+        return in.takeElements(listed.findOrAdd<vector<bytes>>(arrayTag), count);
     }
     if (kind == 1) return in.take(*rep.findOrAddBool(tag));
     if (kind == 2) return in.take(*rep.numbers.findOrInsert(tag));
-    if (kind > 3) return in.take(findOrAdd<bytes>(tag));
-    string& text = findOrAdd<string>(tag);
+    if (kind > 3) return in.take(listed.findOrAdd<bytes>(tag));
+    string& text = listed.findOrAdd<string>(tag);
     if (!in.take(text)) return false;
     if (!text.empty()) text.resize(text.size() - 1); // its length counts an end mark
     return true;
@@ -318,7 +305,16 @@ bool Decoder::decodeCountedField() {
 
 bool message::unflatten(const unsigned char* flat, unsigned length) {
     detach();
-    return Decoder(*rep, flat, length).decode();
+    Reader in(flat, length);
+    unsigned start;
+    if (!length) return true;
+    if (!in.takeLength(start, false)) return false;
+    if (start == signature[0] + 256u * signature[1]) return decodeFields(*rep, in);
+    if (start > 0xff) return false;
+    ListedFields listed(*rep);
+    while (start--)
+        if (!decodeCountedField(*rep, listed, in)) return false;
+    return true;
 }
 
 } // namespace nv

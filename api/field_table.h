@@ -109,12 +109,13 @@ template<class V> unsigned hash_table<V>::search(unsigned key) const {
 template<class V> V* hash_table<V>::findOrInsert(unsigned key) {
     // The test comes before the search, also for a key that is there: the peers' tables grow alike.
     if (count + 1 > capacity / 2 + capacity / 16) grow();
-    entry& place = slots[search(key)];
-    if (place.key != key) {
-        place = {key, V()};
+    entry* place = slots + home(key);
+    if (place->key != key && place->key != empty) place = slots + search(key);
+    if (place->key != key) {
+        *place = {key, V()};
         ++count;
     }
-    return &place.value;
+    return &place->value;
 }
 
 template<class V> void hash_table<V>::grow() {

@@ -5,43 +5,35 @@
 
 namespace nv {
 
-static void destroy(node* field) {
-    withValue(field, [field]<class T>(T&) { delete static_cast<node_of<T>*>(field); });
+void message_rep::destroy(node* field) {
+    withValue(field, [field]<class T>(T&) { static_cast<node_of<T>*>(field)->~node_of<T>(); });
+    const auto* place = reinterpret_cast<unsigned char*>(field);
+    if (place < room || place >= room + sizeof room) ::operator delete(field);
 }
 
-static void destroyList(node* list) {
-    while (list) destroy(std::exchange(list, list->next));
-}
-
-static void appendCopies(node** end, node* list) {
-    for (; list; list = list->next) {
-        *end =
-            withValue(list, [list]<class T>(T& value) -> node* { return new node_of<T>(list->tag, value); });
-        end = &(*end)->next;
-    }
-}
-
-template<class Matches> static void eraseFrom(node** place, Matches matches) {
+template<class Matches> static void eraseFrom(message_rep* rep, node** place, Matches matches) {
     while (node* field = *place)
         if (matches(field->tag)) {
             *place = field->next;
-            destroy(field);
+            rep->destroy(field);
         } else {
             place = &field->next;
         }
 }
 
 message_rep::message_rep(const message_rep& other)
-    : boolValue(other.boolValue), boolTag(other.boolTag),
-      bools(other.bools ? new hash_table<bool>(*other.bools) : nullptr), numbers(other.numbers) {
-    appendCopies(&scalars, other.scalars);
-    appendCopies(&arrays, other.arrays);
+    : boolValue(other.boolValue), boolTag(other.boolTag), bools(other.bools), numbers(other.numbers) {
+    auto copy = [this](node** end, node* list) {
+        for (; list; list = list->next, end = &(*end)->next)
+            *end = withValue(list, [&]<class T>(T& value) { return make<T>(list->tag, value); });
+    };
+    copy(&scalars, other.scalars);
+    copy(&arrays, other.arrays);
 }
 
 message_rep::~message_rep() {
-    delete bools;
-    destroyList(scalars);
-    destroyList(arrays);
+    for (node* list : {scalars, arrays})
+        while (list) destroy(std::exchange(list, list->next));
 }
 
 bool* message_rep::findBool(unsigned tag) {
@@ -50,7 +42,7 @@ bool* message_rep::findBool(unsigned tag) {
 }
 
 void message_rep::moveBoolToTable() {
-    if (!bools) bools = new hash_table<bool>;
+    if (!bools) bools.emplace();
     if (boolTag != noTag) *bools->findOrInsert(std::exchange(boolTag, noTag)) = boolValue;
 }
 
@@ -156,12 +148,12 @@ bool message::hasArray(unsigned tag) const { return findIn(rep->arrays, tag); }
 
 void message::eraseField(unsigned tag) {
     detach();
-    eraseFrom(&rep->scalars, [tag](unsigned other) { return other == tag; });
+    eraseFrom(rep, &rep->scalars, [tag](unsigned other) { return other == tag; });
 }
 
 void message::eraseArray(unsigned tag) {
     detach();
-    eraseFrom(&rep->arrays, [tag](unsigned other) { return other == tag; });
+    eraseFrom(rep, &rep->arrays, [tag](unsigned other) { return other == tag; });
 }
 
 const bool* message::findBool(unsigned tag) const {
@@ -215,8 +207,8 @@ void message::erase(unsigned value, unsigned mask) {
     if (rep->boolTag != message_rep::noTag && matches(rep->boolTag)) rep->boolTag = message_rep::noTag;
     if (rep->bools) rep->bools->eraseMatching(value, mask);
     rep->numbers.eraseMatching(value, mask);
-    eraseFrom(&rep->scalars, matches);
-    eraseFrom(&rep->arrays, matches);
+    eraseFrom(rep, &rep->scalars, matches);
+    eraseFrom(rep, &rep->arrays, matches);
 }
 
 static void mergeList(message_rep* rep, node* other) {

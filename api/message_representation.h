@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <optional>
 
 #include "api/field_table.h"
 #include "api/message.h"
@@ -75,10 +76,17 @@ struct message_rep {
     node*& listOf(unsigned tag) { return tag & arrayType ? arrays : scalars; }
     template<class T> T& addListed(unsigned tag) { // the caller knows that there is none yet
         node*& list = listOf(tag);
-        auto* field = new node_of<T>(tag);
+        node* field = make<T>(tag);
         field->next = std::exchange(list, field);
-        return field->value;
+        return valueOf<T>(field);
     }
+    template<class T, class... Value> node* make(unsigned tag, const Value&... value) {
+        constexpr unsigned size = sizeof(node_of<T>);
+        void* place = used + size <= sizeof room ? room + used : ::operator new(size);
+        if (place == room + used) used += size;
+        return new (place) node_of<T>(tag, value...);
+    }
+    void destroy(node* field);
     bool* findBool(unsigned tag);
     bool* findOrAddBool(unsigned tag);
     // Calls the action with the tag and the value of every boolean.
@@ -98,11 +106,15 @@ struct message_rep {
     // A single boolean lies here; a second one moves it into the table, which then stays.
     bool boolValue = false;
     unsigned boolTag = noTag;
-    hash_table<bool>* bools = nullptr;
+    std::optional<hash_table<bool>> bools;
 
     hash_table<unsigned> numbers;
     node* scalars = nullptr; // new fields go to the front
     node* arrays = nullptr;
+
+    // For the listed fields that most messages have; the heap takes the others.
+    unsigned used = 0;
+    alignas(node) unsigned char room[10 * sizeof(node_of<string>)];
 };
 
 } // namespace nv
