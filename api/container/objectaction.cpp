@@ -28,6 +28,7 @@ public:
     void refresh(IObject*, unsigned) override {}
     string getObjectType() override { return (path + HandlerPath::action).getTypeKey(); }
     void changed(IObject* about) override {
+        const Reference<ObjectAction> self = this; // a listener may let it go
         if (about == result) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
 

@@ -36,6 +36,7 @@ public:
     bool isSetPermitted() override { return setCommand.permitted; }
     string getObjectType() override { return (path + HandlerPath::holder).getTypeKey(); }
     void changed(IObject* about) override {
+        const Reference<ObjectHolder> self = this; // a listener may let it go
         if (about == object) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
 
@@ -191,8 +192,9 @@ void ObjectHolder::onNotified(const nv::message& notification) {
 void ObjectHolder::store(EventListener* done) {
     if (!object) return;
     nv::message request;
-    if (!canSet() || !addKey(request)) {
-        tell(done, createObjectEvent(object, canSet()));
+    const bool isMissingKey = canSet() && !addKey(request);
+    if (!canSet() || isMissingKey) { // what can't be set counts as saved
+        tell(done, createObjectEvent(object, isMissingKey));
         return;
     }
     object->pack(request);

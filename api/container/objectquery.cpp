@@ -23,6 +23,7 @@ public:
     void refresh(IObject* object, unsigned details) override { results->refresh(object, details); }
     string getObjectType() override { return (path + HandlerPath::query).getTypeKey(); }
     void changed(IObject* object) override {
+        const Reference<ObjectQuery> self = this; // a listener may let it go
         if (Listeners* listeners = listenersOf(object))
             listeners->tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
