@@ -66,20 +66,12 @@ void Connection::fetch() {
     endWithoutServer();
 }
 
-// A move of the mouse or of a window that is followed by the next one
-bool Connection::isSuperseded() const {
-    if (events.size() < 2) return false;
-    const auto &first = *events[0], &second = *events[1];
-    if (first.response_type != second.response_type) return false;
-    if (kindOf(first) == XCB_MOTION_NOTIFY) return true;
-    return kindOf(first) == XCB_CONFIGURE_NOTIFY &&
-           reinterpret_cast<const xcb_configure_notify_event_t&>(first).window ==
-               reinterpret_cast<const xcb_configure_notify_event_t&>(second).window;
-}
-
 Event Connection::nextEvent() {
     fetch();
-    while (isSuperseded()) events.pop_front();
+    auto isMove = [&](std::size_t index) {
+        return index < events.size() && kindOf(*events[index]) == XCB_MOTION_NOTIFY;
+    };
+    while (isMove(0) && isMove(1)) events.pop_front(); // the next one tells all
     if (events.empty()) return {};
     Event event = std::move(events.front());
     events.pop_front();

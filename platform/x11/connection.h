@@ -77,7 +77,6 @@ public:
 
 private:
     void fetch();
-    bool isSuperseded() const;
     void endWithoutServer(); // returns while there is one
 
     std::deque<Event> events;

@@ -127,6 +127,7 @@ void X11Display::flush() { xcb_flush(connection.xcb); }
 void X11Display::dispatch(DisplayListener& listener) {
     do {
         while (Event event = connection.nextEvent()) handle(*event, listener);
+        tellPlaces(listener);
         tellFocus(listener);
         flush();
     } while (connection.hasQueuedEvents()); // sending reads too, and the descriptor is silent then

@@ -48,10 +48,10 @@ private:
         RECT place{};
         bool maximized = false;
 
+        bool placeChanged = false;          // since it was told
         bool shown = false, mapped = false; // the window manager maps it some time after it was shown
         bool focusing = false;              // gets the keyboard as soon as it can be seen
         xcb_window_t frame = 0;             // the window manager's, around it
-        unsigned lastPlaced = 0;            // the request after which its place is true
     };
 
     // Windows
@@ -70,9 +70,7 @@ private:
     void buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener);
     void keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener);
     void keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener);
-    void placeChanged(const xcb_configure_notify_event_t& event, DisplayListener& listener);
-    void tellPlace(Window& window, const RECT& place, DisplayListener& listener);
-    void stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener);
+    void tellPlaces(DisplayListener& listener);
     void framed(const xcb_reparent_notify_event_t& event);
     void messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener);
     void focusChanged(const xcb_focus_in_event_t& event, bool in);

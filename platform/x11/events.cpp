@@ -43,9 +43,15 @@ void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& liste
         return;
     }
     case XCB_CONFIGURE_NOTIFY:
-        return placeChanged(as<xcb_configure_notify_event_t>(event), listener);
-    case XCB_PROPERTY_NOTIFY:
-        return stateChanged(as<xcb_property_notify_event_t>(event), listener);
+        if (Window* window = find(as<xcb_configure_notify_event_t>(event).window))
+            window->placeChanged = true;
+        return;
+    case XCB_PROPERTY_NOTIFY: {
+        auto& changed = as<xcb_property_notify_event_t>(event);
+        Window* window = find(changed.window);
+        if (window && changed.atom == connection.atom("_NET_WM_STATE")) window->placeChanged = true;
+        return;
+    }
     case XCB_CLIENT_MESSAGE:
         return messageReceived(as<xcb_client_message_event_t>(event), listener);
     case XCB_MAP_NOTIFY:
@@ -164,13 +170,6 @@ void X11Display::framed(const xcb_reparent_notify_event_t& event) {
         auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection.xcb, parent));
         parent = tree ? tree->parent : 0;
     }
-}
-
-// It has maximised a window, or no longer does. The place may have been told before.
-void X11Display::stateChanged(const xcb_property_notify_event_t& event, DisplayListener& listener) {
-    Window* window = find(event.window);
-    if (window && window->frame && event.atom == connection.atom("_NET_WM_STATE"))
-        tellPlace(*window, RECT(window->place), listener);
 }
 
 void X11Display::messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener) {

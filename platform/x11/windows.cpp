@@ -125,35 +125,34 @@ void X11Display::describe(const Window& window) {
 void X11Display::place(Window& window, const RECT& place) {
     const std::uint32_t values[] = {static_cast<std::uint32_t>(place.left),
                                     static_cast<std::uint32_t>(place.top), widthOf(place), heightOf(place)};
-    window.lastPlaced = xcb_configure_window(connection.xcb, window.top.window,
-                                             XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y |
-                                                 XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
-                                             values)
-                            .sequence;
+    xcb_configure_window(connection.xcb, window.top.window,
+                         XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH |
+                             XCB_CONFIG_WINDOW_HEIGHT,
+                         values);
 }
 
-void X11Display::placeChanged(const xcb_configure_notify_event_t& event, DisplayListener& listener) {
-    Window* window = find(event.window);
-    // An event from before our last request tells an old place.
-    if (!window || static_cast<std::int16_t>(event.sequence - window->lastPlaced) < 0) return;
-    POINT corner{event.x, event.y};
-    const bool fromManager = event.response_type & 0x80;
-    if (window->frame && !fromManager) { // within the frame
-        auto onScreen =
+// Told late: the window manager changes the window, its frame and its state one after the other.
+void X11Display::tellPlaces(DisplayListener& listener) {
+    std::vector<HWND> changed;
+    for (auto& [number, window] : windows)
+        if (std::exchange(window.placeChanged, false)) changed.push_back(number);
+    for (HWND number : changed) {
+        Window* window = find(number); // the listener may have destroyed it meanwhile
+        auto shown = window
+                         ? connection.answer(xcb_get_geometry_reply, xcb_get_geometry(connection.xcb, number))
+                         : nullptr;
+        auto corner =
             connection.answer(xcb_translate_coordinates_reply,
-                              xcb_translate_coordinates(connection.xcb, event.window, connection.root, 0, 0));
-        if (!onScreen) return;
-        corner = {onScreen->dst_x, onScreen->dst_y};
+                              xcb_translate_coordinates(connection.xcb, number, connection.root, 0, 0));
+        if (!shown || !corner) continue;
+        const RECT place{corner->dst_x, corner->dst_y, corner->dst_x + shown->width,
+                         corner->dst_y + shown->height};
+        const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
+        if (same(place, window->place) && maximized == window->maximized) continue;
+        window->place = place;
+        window->maximized = maximized;
+        listener.placeChanged(number, place, maximized);
     }
-    tellPlace(*window, {corner.x, corner.y, corner.x + event.width, corner.y + event.height}, listener);
-}
-
-void X11Display::tellPlace(Window& window, const RECT& place, DisplayListener& listener) {
-    const bool maximized = window.frame ? isMaximized(window) : window.maximized;
-    if (same(place, window.place) && maximized == window.maximized) return;
-    window.place = place;
-    window.maximized = maximized;
-    listener.placeChanged(window.top.window, RECT(place), maximized);
 }
 
 // By the window manager's word
