@@ -105,16 +105,19 @@ void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down,
 
 void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener) {
     tellFocus(listener);
-    const int key = keyboard.keyOf(event);
     if (!down) {
         // Under the name it was pressed by: Shift may have changed that since.
-        auto held = pressed.extract(event.detail);
-        return listener.keyChanged(held ? held.mapped() : key, false, {}, event.time);
+        if (auto held = pressed.extract(event.detail))
+            listener.keyChanged(held.mapped(), false, {}, event.time);
+        return;
     }
-    if (!key) return;
     noteUser(event.event, event.time);
+    const int key = keyboard.keyOf(event);
+    const std::string text =
+        keyboard.textOf(event, key); // a dead key has no name, but counts for the next one
+    if (!key) return;
     pressed[event.detail] = key;
-    listener.keyChanged(key, true, keyboard.textOf(event, key), event.time);
+    listener.keyChanged(key, true, text, event.time);
 }
 
 // Comes after the keyboard did: keys may have been pressed and released while others had it.

@@ -91,6 +91,60 @@ TEST_F(X11, NamesKeysAndTheirCharacters) {
     EXPECT_EQ(next(6), "down 13 \r; up 13; down 37; up 37; down 46; up 46");
 }
 
+TEST_F(X11, FollowsTheUsersLayout) {
+    display->activate(open({0, 0, 200, 200}));
+    next(1);
+    constexpr int control = 37, e = 26, c = 54, z = 52, one = 10, accent = 21, altGr = 108;
+    auto choose = [&](const std::string& layout) {
+        ASSERT_EQ(std::system(("setxkbmap " + layout).c_str()), 0);
+        runUntil(
+            *display, record, [] { return false; }, 100);
+    };
+    choose("de");
+    user.stroke(accent);
+    user.stroke(e);
+    user.stroke(z);
+    EXPECT_EQ(next(4), "down 69 \xE9; up 69; down 89 y; up 89");
+    user.keyDown(altGr);
+    user.stroke(e);
+    user.keyUp(altGr);
+    EXPECT_EQ(next(2), "down 69 \x80; up 69"); // the euro sign
+
+    choose("fr");
+    user.stroke(one);
+    EXPECT_EQ(next(2), "down 49 &; up 49");
+
+    choose("ru");
+    user.stroke(c); // a letter that the client can't write
+    user.keyDown(control);
+    user.stroke(c);
+    user.keyUp(control);
+    EXPECT_EQ(next(6), "down 67; up 67; down 17; down 67 \x03; up 67; up 17");
+}
+
+TEST_F(X11, RepeatsAHeldKey) {
+    display->activate(open({0, 0, 200, 200}));
+    next(1);
+    user.keyDown(38);
+    EXPECT_EQ(next(3).substr(0, 32), "down 65 a; down 65 a; down 65 a");
+    user.keyUp(38);
+    runUntil(*display, record, [&] { return !record.events.empty() && record.events.back() == "up 65"; });
+    EXPECT_EQ(std::count(record.events.begin(), record.events.end(), "up 65"), 1);
+}
+
+// A shortcut of the desktop may take the keyboard away while keys are down.
+TEST_F(X11, ForgetsKeysThatAreReleasedElsewhere) {
+    HWND window = open({0, 0, 200, 200});
+    display->activate(window);
+    next(1);
+    user.keyDown(50);
+    EXPECT_EQ(next(1), "down 16");
+    xcb_set_input_focus(user.xcb, XCB_INPUT_FOCUS_PARENT, user.root, XCB_CURRENT_TIME);
+    xcb_flush(user.xcb);
+    EXPECT_EQ(next(2), "focus 0; up 16");
+    user.keyUp(50);
+}
+
 TEST_F(X11, KeepsPopupsAbove) {
     const RECT place{0, 0, 300, 300}, small{50, 50, 100, 100};
     HWND first = open(place), popup = open(small, WS_POPUP, first), second = open(place);

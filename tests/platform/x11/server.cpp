@@ -111,8 +111,9 @@ void Record::placeChanged(HWND, RECT now, bool maximized) {
 void Record::closeRequested(HWND) { events.push_back("close"); }
 void Record::exposed(HWND, RECT area) { uncovered.add(area); }
 
-bool runUntil(Display& display, DisplayListener& listener, const std::function<bool()>& condition) {
-    for (int i = 0; i < 500; ++i) {
+bool runUntil(Display& display, DisplayListener& listener, const std::function<bool()>& condition,
+              int milliseconds) {
+    for (int i = 0; i < milliseconds / 10; ++i) {
         display.dispatch(listener);
         if (condition()) return true;
         pollfd descriptor{display.descriptor(), POLLIN, 0};

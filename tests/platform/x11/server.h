@@ -63,7 +63,8 @@ public:
 };
 
 // Runs the display until the condition holds, for a few seconds at most.
-bool runUntil(Display& display, DisplayListener& listener, const std::function<bool()>& condition);
+bool runUntil(Display& display, DisplayListener& listener, const std::function<bool()>& condition,
+              int milliseconds = 5000);
 
 // The next events, told in words, once as many have come
 std::string take(Display& display, Record& record, std::size_t count);
