@@ -186,4 +186,6 @@ bool CheckBox::onKeyUp(int key, int) {
     return true;
 }
 
-void CheckBox::notify() { listeners.tell(createWidgetEvent(this)); }
+void CheckBox::notify() {
+    if (widgets::isHeld(this)) listeners.tell(createWidgetEvent(this));
+}

@@ -144,7 +144,6 @@ void ComboBox::showName(const string& name) {
 }
 
 void ComboBox::setValue(unsigned newValue) {
-    const Reference<IWindow> kept = this;
     if (list) list->select(newValue);
     value = newValue;
     const string name = getName();
@@ -153,7 +152,8 @@ void ComboBox::setValue(unsigned newValue) {
         if (edit->hasFocus()) edit->setSelection(0, everything);
     }
     showName(name);
-    getWindowNotifier()->notify(this, WM_COMMAND, changeCode, createWidgetEvent(this));
+    if (widgets::isHeld(this))
+        getWindowNotifier()->notify(this, WM_COMMAND, changeCode, createWidgetEvent(this));
 }
 
 void ComboBox::selectFirst() {
@@ -266,7 +266,7 @@ void ComboBox::layout() {
 // Below the combo box, or above it when there is more room.
 void ComboBox::placeList() {
     const Rect area = getBounds();
-    const Point above = toScreen(area.corner()), below = toScreen({area.left - 1, area.bottom - 2});
+    const Point above = toScreen(area.corner()), below = toScreen({area.left, area.bottom - 2});
     const Rect work = getWorkArea({above, area.size()});
     const Point size = list->computeSize(area.width(), std::max(above.y - work.top, work.bottom - below.y));
     const bool fits = below.y + size.y <= work.bottom;
@@ -318,6 +318,12 @@ void ComboBox::pick(unsigned picked) {
     const Reference<IWindow> kept = this;
     setDroppedDown(false);
     if (picked != noChoice) setValue(picked);
+}
+
+// The editable form types in its text edit, which tells this again.
+void ComboBox::onFocus() {
+    if (edit && hasFocus()) edit->requestFocus();
+    invalidate(false);
 }
 
 bool ComboBox::onLButtonDown(int, const Point&) {

@@ -47,7 +47,7 @@ public:
     Point computeSize(int width, int) override;
     void paint(IDC* dc) override;
     int getDialogCode(const MSG* message) override;
-    void onFocus() override { invalidate(false); }
+    void onFocus() override;
     void onFocusLost() override { setDroppedDown(false); }
     bool onKeyDown(int key, int flags) override;
     bool onChar(char c, int) override;

@@ -5,7 +5,7 @@
 #include "wtk/widgets.h"
 
 static constexpr unsigned mostRows = 20;
-static constexpr int frameHeight = 2;
+static constexpr int frameHeight = 3; // above and below the rows
 
 DropDownList::DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted)
     : combo(combo), choices(choices), sorted(sorted), scrollBar(createScrollBar(true)),
@@ -70,9 +70,10 @@ void DropDownList::paint(IDC* dc) {
 }
 
 void DropDownList::paintRow(IDC* dc, const Rect& row, unsigned value) {
-    const SysColor textColor(COLOR_WINDOWTEXT);
-    if (value == selected) dc->fillRect(row, createSolidBrush(SysColor(COLOR_HIGHLIGHT)));
-    dc->setTextColor(value == selected ? SysColor(COLOR_HIGHLIGHTTEXT) : textColor);
+    const bool isSelected = value == selected;
+    const SysColor textColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT);
+    if (isSelected) dc->fillRect(row, createSolidBrush(SysColor(COLOR_HIGHLIGHT)));
+    dc->setTextColor(textColor);
     dc->selectFont(getChoiceFont(choices, value));
     const string name = getChoiceName(choices, value), explanation = choices->tooltip(value);
     dc->textOut(row.left + 2, row.top, name);
@@ -80,7 +81,7 @@ void DropDownList::paintRow(IDC* dc, const Rect& row, unsigned value) {
     const int room = row.width() - dc->getTextExtent(name).x - 10;
     if (explanation.empty() || room <= 16) return;
     const int width = std::min(room, dc->getTextExtent(explanation).x);
-    dc->setTextColor(textColor.brightness(150));
+    dc->setTextColor(textColor.brightness(isSelected ? 75 : 150));
     dc->drawText(row.right - width - 4, row.top, explanation, room, false);
 }
 

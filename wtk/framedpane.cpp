@@ -112,7 +112,7 @@ void IFramedPane::paint(IDC* dc) {
     dc->setBkColor(SysColor(COLOR_BTNFACE));
     dc->setTextColor(titleColor);
     dc->selectFont(getDefaultGUIFont());
-    dc->textOut(x, area.top - 1, getHeading());
+    dc->drawText(x, area.top - 1, getHeading(), area.right - x, true);
 }
 
 unsigned IFramedPane::minimumColumnWidth() {

@@ -94,7 +94,7 @@ void Header::paint(IDC* dc) {
     dc->setBkMode(OPAQUE);
     dc->setBkColor(SysColor(COLOR_BTNFACE));
     dc->setTextColor(Color(0, 0, 0));
-    dc->textOut(corner, getHeading());
+    dc->drawText(corner, getHeading(), area.right - corner.x, true);
 }
 
 bool Header::isOnHeading(const Point& point) {

@@ -3,7 +3,6 @@
 #include "platform/sockets.h"
 #include "wtk/events.h"
 #include "wtk/nullwindow.h"
-#include "wtk/tooltip.h"
 
 static constexpr unsigned answerMessage = WM_APP + 1;
 

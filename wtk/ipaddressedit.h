@@ -1,9 +1,9 @@
 #pragma once
 
 #include "wtk/textedit.h"
+#include "wtk/tooltip.h"
 
 class MsgEvent;
-class Tooltip;
 
 // A field for an IPv4 address. Its tooltip shows the address in full and, as soon as it is known, the name of
 // its host.

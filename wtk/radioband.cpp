@@ -6,10 +6,10 @@ IRadioBand* createRadioBand() { return new IRadioBand; }
 
 void IRadioBand::select(CheckBox* button) {
     if (button == selected) return;
-    const Reference<CheckBox> previous = selected, next = button;
-    selected = button;
+    CheckBox* const previous = std::exchange(selected, button);
     if (previous) previous->setChecked(false);
-    next->setChecked(true);
+    // Its listeners may have set another button, or destroyed this one.
+    if (selected == button) button->setChecked(true);
 }
 
 void IRadioBand::forget(CheckBox* button) {

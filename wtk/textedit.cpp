@@ -151,22 +151,27 @@ void TextEdit::paint(IDC* dc) {
     dc->setBkMode(TRANSPARENT);
     dc->fillRect(area, createSolidBrush(editable && isEnabled() ? background : SysColor(COLOR_BTNFACE)));
     widgets::drawSunkenFrame(dc, area);
-    if (text.empty()) paintHint(dc, area);
+    dc->selectFont(font);
+    TEXTMETRICA metrics{};
+    dc->getTextMetrics(&metrics);
+    const int y = area.top + (area.height() - metrics.tmHeight) / 2;
+    if (text.empty()) return paintHint(dc, area, y + metrics.tmAscent);
 
     const string shown = getShownText().substr(firstVisible);
-    dc->selectFont(font);
     dc->setTextColor(foreground);
-    const int y = area.top + (area.height() - dc->getTextExtent("X").y) / 2;
     dc->drawText(area.left + margin, y, shown, area.width() - 2 * margin, false);
     if (selection.last() > firstVisible && !selection.empty()) paintSelection(dc, area, y);
 }
 
-void TextEdit::paintHint(IDC* dc, const Rect& area) {
-    static const auto& font = *new Reference<IFont>(createFont(12, false, true, false, 0));
-    dc->selectFont(font);
+void TextEdit::paintHint(IDC* dc, const Rect& area, int baseline) {
+    static const auto& hintFont = *new Reference<IFont>(createFont(12, false, true, false, 0));
+    dc->selectFont(hintFont);
     dc->setTextColor(SysColor(COLOR_BTNSHADOW));
-    const int y = area.top + (area.height() - dc->getTextExtent(hint).y) / 2;
-    dc->drawText(area.left + margin + 2, y, hint, area.width() - 2 * margin - 2, false);
+    TEXTMETRICA metrics{};
+    dc->getTextMetrics(&metrics);
+    const int indent = margin + 2;
+    dc->drawText(area.left + indent, baseline - metrics.tmAscent, hint, area.width() - indent - margin,
+                 false);
 }
 
 void TextEdit::paintSelection(IDC* dc, const Rect& area, int y) {

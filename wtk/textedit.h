@@ -69,7 +69,7 @@ private:
     unsigned findPosition(const Point& point);
     void showChange(); // after each one of what is shown
     void scrollToCaret();
-    void paintHint(IDC* dc, const Rect& area);
+    void paintHint(IDC* dc, const Rect& area, int baseline);
     void paintSelection(IDC* dc, const Rect& area, int y);
 
     // Editing

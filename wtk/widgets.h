@@ -16,6 +16,8 @@ void drawBevel(IDC* dc, const Rect& rect, const Color& topLeft, const Color& bot
 void drawSunkenFrame(IDC* dc, const Rect& rect); // around a field
 void startText(IDC* dc, const Color& color);     // what is written next lets the background through
 
+// Whether a widget can send events: one that is still being put together would go with its first.
+inline bool isHeld(const IWindow* widget) { return widget->getCount() > 0; }
 IWindow* createTooltipFor(const string& text); // none for an empty text
 
 } // namespace widgets
