@@ -72,6 +72,7 @@ const Sample samples[] = {
          edit->setPasswordChar('*');
          return edit;
      }},
+    {"text area", 50, [] { return withText(createTextEdit(true, false), "Two\r\nlines"); }},
     {"check box", 22,
      [] {
          CheckBox* box = createCheckBox("Enabled");
@@ -98,7 +99,7 @@ const Sample samples[] = {
          meter->setLevel(60);
          return meter;
      }},
-    {"separator", 12, [] { return createSeparator(false); }},
+    {"separator", 22, [] { return createSeparator(false); }},
     {"up and down", 26, [] { return createCompactButtons(getBitmapIcon(2134), nullptr, 2, 17, 20); }},
     {"toolbar", 30, createToolButtons},
     {"header", 40,
@@ -221,7 +222,7 @@ protected:
         clear();
     }
     void clear() {
-        host->destroyChildren();
+        while (IWindow* child = host->getChild(nullptr)) child->destroy();
         host->invalidate(false);
     }
     void addRow(int height) {
@@ -233,6 +234,7 @@ protected:
 TEST_F(Gallery, EveryWidgetKeepsToItsPlaceInEveryState) {
     int column = 0;
     addRow(titleHeight);
+    addTitle(column, "", titleHeight);
     for (const State& state : states) addTitle(++column, state.name, titleHeight);
     for (const Sample& sample : samples) {
         column = 0;

@@ -8,11 +8,6 @@ namespace {
 
 constexpr int takesArrows = 0; // no DLGC_STATIC
 
-class Frame : public HostWindow {
-public:
-    void* cast(unsigned id) override { return id == 104 ? this : HostWindow::cast(id); }
-};
-
 class Field : public Box {
 public:
     Field(std::string& events, char name, int dialogCode)
@@ -63,7 +58,7 @@ private:
 class Navigation : public WindowTest {
 protected:
     std::string events;
-    const Reference<IWindow> frame = new Frame;
+    const Reference<IWindow> frame = new FrameWindow;
 
     Field* add(char name, int dialogCode = takesArrows) {
         auto* field = new Field(events, name, dialogCode);
@@ -128,7 +123,7 @@ TEST_F(Navigation, ControlAndTabSwitchPages) {
 
 TEST_F(Navigation, EscapeAndControlF4CloseTheFrame) {
     for (bool control : {false, true}) {
-        const Reference<IWindow> other = new Frame;
+        const Reference<IWindow> other = new FrameWindow;
         auto* field = new Field(events, 'a', takesArrows);
         other->add(field);
         field->requestFocus();

@@ -12,12 +12,6 @@ public:
     Field() { setTabStop(true); }
 };
 
-// One of the desktop's frames, in which the keys move about.
-class Frame : public HostWindow {
-public:
-    void* cast(unsigned id) override { return id == 104 ? this : HostWindow::cast(id); }
-};
-
 class Tabs : public WindowTest {
 protected:
     Tabs() {
@@ -33,7 +27,7 @@ protected:
     int middleOf(int place) const { return 2 + place * tabWidth + tabWidth / 2; }
     void clickTab(int place) { testdesk::click(middleOf(place), 10); }
 
-    const Reference<IWindow> frame = new Frame;
+    const Reference<IWindow> frame = new FrameWindow;
     const Reference<ITabPane> tabs = createTabbedPane();
     Field* fields[5];
     const int tabWidth = widgets::measureText(frame, "00").x + 12;

@@ -37,6 +37,12 @@ public:
     }
 };
 
+// One that the keyboard navigation works in.
+class FrameWindow : public HostWindow {
+public:
+    void* cast(unsigned id) override { return id == 104 ? this : HostWindow::cast(id); }
+};
+
 // A lightweight window of a fixed size that shows its colour.
 class Box : public IWindow {
 public:
