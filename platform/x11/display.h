@@ -52,6 +52,7 @@ private:
         bool shown = false, mapped = false; // the window manager maps it some time after it was shown
         bool focusing = false;              // gets the keyboard as soon as it can be seen
         xcb_window_t frame = 0;             // the window manager's, around it
+        bool framedBefore = false;          // the frame has been seen on the screen
     };
 
     // Windows
@@ -59,6 +60,7 @@ private:
     void describe(const Window& window);
     void place(Window& window, const RECT& place);
     void setMaximized(Window& window, bool maximized);
+    void fitFrame(Window& window, const RECT& shown);
     void raisePopups();
     void keepPopupsAbove();
     void takeFocus(Window& window);

@@ -56,7 +56,7 @@ void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& liste
         return messageReceived(as<xcb_client_message_event_t>(event), listener);
     case XCB_MAP_NOTIFY:
         if (Window* window = find(as<xcb_map_notify_event_t>(event).window)) {
-            window->mapped = true;
+            window->mapped = window->placeChanged = true;
             if (window->focusing) takeFocus(*window);
         }
         return;

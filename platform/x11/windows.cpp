@@ -148,11 +148,31 @@ void X11Display::tellPlaces(DisplayListener& listener) {
         const RECT place{corner->dst_x, corner->dst_y, corner->dst_x + shown->width,
                          corner->dst_y + shown->height};
         const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
+        if (window->frame && window->mapped && !maximized && !std::exchange(window->framedBefore, true))
+            fitFrame(*window, place);
         if (same(place, window->place) && maximized == window->maximized) continue;
         window->place = place;
         window->maximized = maximized;
         listener.placeChanged(number, place, maximized);
     }
+}
+
+// The client fits its windows into the work area without knowing of frames: the first time that one is seen,
+// the window makes room for it, so that the title can be reached.
+void X11Display::fitFrame(Window& window, const RECT& shown) {
+    auto widths = connection.numbers(window.top.window, "_NET_FRAME_EXTENTS"); // left, right, top, bottom
+    if (widths.size() != 4) return;
+    auto width = [&](int side) { return static_cast<LONG>(widths[side]); };
+    const RECT work = workAreaOf(shown);
+    const RECT room{work.left + width(0), work.top + width(2), work.right - width(1), work.bottom - width(3)};
+    RECT fitted = shown;
+    if (!isFixed(window.top)) {
+        fitted.right = std::min(fitted.right, fitted.left + room.right - room.left);
+        fitted.bottom = std::min(fitted.bottom, fitted.top + room.bottom - room.top);
+    }
+    const POINT by{std::max(0, room.left - fitted.left), std::max(0, room.top - fitted.top)};
+    fitted = {fitted.left + by.x, fitted.top + by.y, fitted.right + by.x, fitted.bottom + by.y};
+    if (!same(fitted, shown)) place(window, fitted);
 }
 
 // By the window manager's word
