@@ -4,11 +4,9 @@
 
 #include "wtk/ipageswitch.h"
 #include "wtk/itoolbarbutton.h"
-#include "wtk/iwindow.h"
+#include "wtk/mdipane.h"
 
 namespace {
-
-constexpr unsigned innerFrame = 104; // navigation stays inside one of these
 
 // Which windows take the focus: those with a tab stop, or all that want keys.
 enum class Mode { tabStops, dialogCodes };
@@ -106,7 +104,7 @@ bool processNavigationKey(const MSG& message) {
     if (message.message != WM_KEYDOWN) return false;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
-    if (!top || !top->cast(innerFrame)) return false;
+    if (!top || !top->cast(MDIPane::castId)) return false;
 
     const long code = SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
     const bool wantsAll = code & DLGC_WANTALLKEYS;

@@ -9,7 +9,7 @@ SurroundedPane* createSurroundedPane(int horizontalGap, int verticalGap) {
 }
 
 void* SurroundedPane::cast(unsigned id) {
-    if (id == castId) return this;
+    if (id == ISurroundedPane::castId) return static_cast<ISurroundedPane*>(this);
     if (id == IFieldTable::castId) return static_cast<IFieldTable*>(this);
     return IWindow::cast(id);
 }

@@ -1,24 +1,22 @@
 #pragma once
 
 #include "wtk/ifieldtable.h"
-#include "wtk/iwindow.h"
+#include "wtk/isurroundedpane.h"
 
 // A centre and up to four children around it, each along its edge at its natural thickness. The centre takes
 // what is left. A new window for a place doesn't remove the old one: that is the caller's.
-class SurroundedPane : public IWindow, public IFieldTable {
+class SurroundedPane : public ISurroundedPane, public IFieldTable {
 public:
-    static constexpr unsigned castId = 102;
-
     SurroundedPane(int horizontalGap, int verticalGap)
         : horizontalGap(horizontalGap), verticalGap(verticalGap) {}
 
-    virtual void setMargins(const Insets& newMargins) { margins = newMargins; }
-    virtual void setGaps(int horizontal, int vertical);
-    virtual void setCenter(IWindow* window) { place(centre, window); }
-    virtual void setTop(IWindow* window) { place(top, window); }
-    virtual void setBottom(IWindow* window) { place(bottom, window); }
-    virtual void setLeft(IWindow* window) { place(left, window); }
-    virtual void setRight(IWindow* window) { place(right, window); }
+    void setMargins(const Insets& newMargins) override { margins = newMargins; }
+    void setGaps(int horizontal, int vertical) override;
+    void setCenter(IWindow* window) override { place(centre, window); }
+    void setTop(IWindow* window) override { place(top, window); }
+    void setBottom(IWindow* window) override { place(bottom, window); }
+    void setLeft(IWindow* window) override { place(left, window); }
+    void setRight(IWindow* window) override { place(right, window); }
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override;
 

@@ -1,6 +1,6 @@
 #include "wtk/geometry.h"
 
-#include <gtest/gtest.h>
+#include "tests/wtk/windowtest.h"
 
 namespace {
 
