@@ -3,6 +3,7 @@
 #include <poll.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 
@@ -14,6 +15,7 @@
 static int wantedScreen;
 
 static xcb_connection_t* connect() {
+    std::signal(SIGPIPE, SIG_IGN); // a server that goes away is told by the next call
     xcb_connection_t* connection = xcb_connect(nullptr, &wantedScreen);
     if (!xcb_connection_has_error(connection)) return connection;
     const char* name = std::getenv("DISPLAY");

@@ -20,28 +20,28 @@ xcb_cursor_t Cursors::find(HCURSOR cursor) {
     return known != loaded.end() ? known->second : loaded[cursor] = load(cursor);
 }
 
-// Themes have names of two families.
+// Newer themes, older themes, and a server without any have different names for them.
 static constexpr struct {
     int number;
-    const char *name, *otherName;
+    const char* names[3];
 } systemCursors[] = {
-    {IDC_ARROW, "left_ptr", "default"},
-    {IDC_IBEAM, "xterm", "text"},
-    {IDC_SIZENWSE, "nwse-resize", "bd_double_arrow"},
-    {IDC_SIZENESW, "nesw-resize", "fd_double_arrow"},
-    {IDC_SIZEWE, "ew-resize", "sb_h_double_arrow"},
-    {IDC_SIZENS, "ns-resize", "sb_v_double_arrow"},
-    {IDC_SIZEALL, "fleur", "move"},
-    {IDC_HAND, "pointer", "hand2"},
-    {IDC_NO, "not-allowed", "crossed_circle"},
+    {IDC_ARROW, {"default", "left_ptr"}},
+    {IDC_IBEAM, {"text", "xterm"}},
+    {IDC_SIZENWSE, {"nwse-resize", "bd_double_arrow", "bottom_right_corner"}},
+    {IDC_SIZENESW, {"nesw-resize", "fd_double_arrow", "bottom_left_corner"}},
+    {IDC_SIZEWE, {"ew-resize", "sb_h_double_arrow"}},
+    {IDC_SIZENS, {"ns-resize", "sb_v_double_arrow"}},
+    {IDC_SIZEALL, {"move", "fleur"}},
+    {IDC_HAND, {"pointer", "hand2"}},
+    {IDC_NO, {"not-allowed", "crossed_circle", "circle"}},
 };
 
 xcb_cursor_t Cursors::load(HCURSOR cursor) {
     if (!cursor) return draw(1, 1, 0, 0, {0});
     IconPicture picture = pictureOf(cursor);
     for (auto& system : systemCursors)
-        for (auto name : {system.name, system.otherName})
-            if (theme && system.number == picture.systemCursor)
+        for (auto name : system.names)
+            if (theme && name && system.number == picture.systemCursor)
                 if (auto found = xcb_cursor_load_cursor(theme, name)) return found;
     return draw(picture.width, picture.height, picture.hotspotX, picture.hotspotY, picture.pixels);
 }

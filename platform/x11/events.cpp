@@ -113,29 +113,18 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
     }
     noteUser(event.event, event.time);
     const int key = keyboard.keyOf(event);
-    const std::string text =
-        keyboard.textOf(event, key); // a dead key has no name, but counts for the next one
+    const std::string text = keyboard.textOf(event, key); // dead keys have no name, but count
     if (!key) return;
     pressed[event.detail] = key;
     listener.keyChanged(key, true, text, event.time);
 }
 
-// Comes after the keyboard did: keys may have been pressed and released while others had it.
+// Comes after the keyboard did: others may have had it while keys were released.
 void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
-    auto isHeld = [&](int code) { return held.keys[code / 8 - 1] >> (code % 8) & 1; };
-    const auto time = connection.userTime;
     for (auto [code, key] : std::map(pressed)) {
-        if (isHeld(code)) continue;
+        if (held.keys[code / 8 - 1] >> (code % 8) & 1) continue;
         pressed.erase(code);
-        listener.keyChanged(key, false, {}, time);
-    }
-    for (int code = 8; code < 256 && focused; ++code) {
-        xcb_key_press_event_t press{};
-        press.detail = static_cast<xcb_keycode_t>(code);
-        const int key = isHeld(code) && !pressed.contains(press.detail) ? keyboard.keyOf(press) : 0;
-        if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) continue;
-        pressed[press.detail] = key;
-        listener.keyChanged(key, true, {}, time);
+        listener.keyChanged(key, false, {}, connection.userTime);
     }
 }
 

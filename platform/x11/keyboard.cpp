@@ -28,7 +28,6 @@ Keyboard::Keyboard(Connection& connection)
             XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
         xcb_xkb_select_events(connection.xcb, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, 0, 0, nullptr);
     }
-    load();
 
     const char* locale = "C";
     for (auto name : {"LANG", "LC_CTYPE", "LC_ALL"})
@@ -42,7 +41,8 @@ Keyboard::Keyboard(Connection& connection)
     }
 }
 
-void Keyboard::load() {
+void Keyboard::loadLayouts() {
+    isStale = false;
     std::int32_t device = firstEvent < 0 ? -1 : xkb_x11_get_core_keyboard_device_id(connection.xcb);
     keymap.reset(device < 0 ? nullptr
                             : xkb_x11_keymap_new_from_device(context.get(), connection.xcb, device,
@@ -53,13 +53,15 @@ void Keyboard::load() {
 
 bool Keyboard::handle(const xcb_generic_event_t& event) {
     bool changed = firstEvent >= 0 ? kindOf(event) == firstEvent : kindOf(event) == XCB_MAPPING_NOTIFY;
-    if (changed) load();
+    isStale = isStale || changed; // a change comes as several events
     return changed;
 }
 
 // Each event tells the modifiers and the layout that were in force.
-void Keyboard::follow(const xcb_key_press_event_t& event) {
-    xkb_state_update_mask(state.get(), event.state & 0xFF, 0, 0, 0, 0, event.state >> 13 & 3);
+bool Keyboard::follow(const xcb_key_press_event_t& event) {
+    if (isStale) loadLayouts();
+    if (state) xkb_state_update_mask(state.get(), event.state & 0xFF, 0, 0, 0, 0, event.state >> 13 & 3);
+    return state != nullptr;
 }
 
 // Keys
@@ -144,8 +146,7 @@ int Keyboard::printedKey(xkb_keycode_t code, xkb_layout_index_t layout) const {
 }
 
 int Keyboard::keyOf(const xcb_key_press_event_t& event) {
-    if (!state) return 0;
-    follow(event);
+    if (!follow(event)) return 0;
     xkb_keycode_t code = event.detail;
     if (int key = namedKey(xkb_state_key_get_one_sym(state.get(), code))) return key;
 
@@ -197,8 +198,7 @@ static std::string controlText(int key, char32_t character) {
 }
 
 std::string Keyboard::textOf(const xcb_key_press_event_t& press, int key) {
-    if (!state || key == VK_DELETE) return {};
-    follow(press);
+    if (key == VK_DELETE || !follow(press)) return {};
     xkb_keysym_t symbol = xkb_state_key_get_one_sym(state.get(), press.detail);
     if (press.state & XCB_MOD_MASK_CONTROL) return controlText(key, xkb_keysym_to_utf32(symbol));
     if (key == VK_TAB) return "\t";

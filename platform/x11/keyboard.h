@@ -14,7 +14,7 @@ public:
     int keyOf(const xcb_key_press_event_t& event); // 0: one that the client has no name for
     std::string textOf(const xcb_key_press_event_t& press, int key);
 
-    bool handle(const xcb_generic_event_t& event); // another layout was chosen
+    bool handle(const xcb_generic_event_t& event); // when another layout was chosen
 
 private:
     template<class T, void (*release)(T*)> struct Release {
@@ -22,13 +22,14 @@ private:
     };
     template<class T, void (*release)(T*)> using Held = std::unique_ptr<T, Release<T, release>>;
 
-    void load();
-    void follow(const xcb_key_press_event_t& event);
+    void loadLayouts();
+    bool follow(const xcb_key_press_event_t& event); // false: there is no layout
     int namedKey(xkb_keysym_t symbol) const;
     int printedKey(xkb_keycode_t code, xkb_layout_index_t layout) const;
     char32_t compose(xkb_keysym_t symbol);
 
     Connection& connection;
+    bool isStale = true; // the layouts have changed since they were loaded
     int firstEvent = -1; // of the keyboard extension; -1: the server has none
     Held<xkb_context, xkb_context_unref> context;
     Held<xkb_keymap, xkb_keymap_unref> keymap;

@@ -37,7 +37,7 @@ protected:
     Server server;
     OtherProgram manager{[] {
         OtherProgram::isReady();
-        freopen("/dev/null", "w", stdout);
+        for (auto* stream : {stdout, stderr}) freopen("/dev/null", "w", stream);
         execlp("openbox", "openbox", "--config-file", "/dev/null", nullptr);
     }};
     std::unique_ptr<Display> display = openX11Display();
