@@ -6,35 +6,10 @@
 #include "platform/testing.h"
 #include "wtk/fieldpane.h"
 #include "wtk/idc.h"
+#include "wtk/itextedit.h"
+#include "wtk/label.h"
 
 namespace {
-
-class Label : public IWindow {
-public:
-    explicit Label(const string& text) { setText(text); }
-    void realize(IWindow* parent) override { createLightweight(parent); }
-    Point computeSize(int, int) override {
-        const Reference<IDC> dc = createWindowDC(this);
-        dc->selectFont(getDefaultGUIFont());
-        return dc->getTextExtent(getText());
-    }
-    void paint(IDC* dc) override {
-        dc->selectFont(getDefaultGUIFont());
-        dc->setBkMode(TRANSPARENT);
-        dc->textOut(getBounds().corner(), getText());
-    }
-};
-
-class Field : public Label {
-public:
-    using Label::Label;
-    Point computeSize(int width, int) override { return {std::max(60, width), 19}; }
-    void paint(IDC* dc) override {
-        dc->fillRect(getBounds(), createSolidBrush(SysColor(COLOR_WINDOW)));
-        dc->drawEdge(getBounds(), EDGE_SUNKEN, BF_RECT);
-        Label::paint(dc);
-    }
-};
 
 class Window : public IWindow {
 public:
@@ -44,8 +19,11 @@ public:
         create(nullptr);
         for (int column = 0; column < 4; ++column) {
             auto* form = createFieldPane();
-            for (int row = 0; row < 25; ++row)
-                form->addRowAfter(new Label("Interface:"), new Field("ether1-gateway"), nullptr, nullptr);
+            for (int row = 0; row < 25; ++row) {
+                ITextEdit* field = createTextEdit(false, false);
+                field->setText("ether1-gateway");
+                form->addRowAfter(createLabel("Interface:"), field, nullptr, nullptr);
+            }
             add(form);
         }
         layout();

@@ -108,7 +108,7 @@ void ComboBox::onEnumEvent(IEnumEvent* event) {
 
 void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
     if (type == IEnumEvent::Failed) return;
-    const Reference<IWindow> kept = this;
+    const Reference<IWindow> kept = isRealized() ? this : nullptr; // a new one would go with this
     const bool typed = edit && !edit->getText().empty();
     const bool valueWent = !choices || !choices->name(value, nullptr);
     if (valueWent && !more && fallbackToFirst && !typed) selectFirst();

@@ -112,6 +112,13 @@ unsigned TextEdit::findPosition(const Point& point) {
     return position;
 }
 
+// Behind the character at the right edge. What lies beyond may be very long.
+unsigned TextEdit::getVisibleEnd() {
+    const int right = getOffset(firstVisible) + getBounds().width();
+    const auto* cut = std::upper_bound(extents.begin(), extents.end(), right);
+    return std::min(unsigned(cut - extents.begin()) + 1, text.size());
+}
+
 // Without a caret the text is shown from its beginning.
 void TextEdit::scrollToCaret() {
     const int width = getBounds().width();
@@ -124,7 +131,8 @@ void TextEdit::scrollToCaret() {
     } else if (getX(caret) + 2 >= width - margin) {
         const int hidden = getOffset(std::min(caret + lookAhead, text.size())) - width + 8;
         const auto* cut = std::lower_bound(extents.begin(), extents.end(), hidden);
-        firstVisible = hidden < 1 ? 0 : std::min(unsigned(cut - extents.begin()) + 1, caret - !!caret);
+        firstVisible =
+            hidden < 1 ? 0 : std::min(unsigned(cut - extents.begin()) + 1, caret - std::min(caret, 1u));
     }
     if (firstVisible != before) invalidate(false);
     if (hasFocus()) SetCaretPos(getBounds().left + getX(caret), getBounds().top + 2);
@@ -157,7 +165,7 @@ void TextEdit::paint(IDC* dc) {
     const int y = area.top + (area.height() - metrics.tmHeight) / 2;
     if (text.empty()) return paintHint(dc, area, y + metrics.tmAscent);
 
-    const string shown = getShownText().substr(firstVisible);
+    const string shown = getShownText().substr(firstVisible, getVisibleEnd() - firstVisible);
     dc->setTextColor(foreground);
     dc->drawText(area.left + margin, y, shown, area.width() - 2 * margin, false);
     if (selection.last() > firstVisible && !selection.empty()) paintSelection(dc, area, y);
@@ -175,7 +183,8 @@ void TextEdit::paintHint(IDC* dc, const Rect& area, int baseline) {
 }
 
 void TextEdit::paintSelection(IDC* dc, const Rect& area, int y) {
-    const unsigned first = std::max(selection.first(), firstVisible), last = selection.last();
+    const unsigned first = std::max(selection.first(), firstVisible);
+    const unsigned last = std::min(selection.last(), getVisibleEnd());
     const int x = area.left + getX(first);
     const int width = std::min(area.left + getX(last), area.right - 2) - x;
     if (width <= 0) return;
@@ -230,7 +239,7 @@ void TextEdit::type(char c) {
     const bool deletes = c == VK_BACK || c == deleteKey;
     if (deletes && selection.empty()) {
         if (c == VK_BACK)
-            from -= !!from;
+            from -= std::min(from, 1u);
         else
             to = std::min(to + 1, text.size());
     }
@@ -290,7 +299,7 @@ bool TextEdit::onKeyDown(int key, int flags) {
     case VK_END:
         return moveCaret(text.size());
     case VK_LEFT:
-        return moveCaret(caret - !!caret);
+        return moveCaret(caret - std::min(caret, 1u));
     case VK_RIGHT:
         return moveCaret(std::min(caret + 1, text.size()));
     case VK_DELETE:

@@ -67,6 +67,7 @@ private:
     int getOffset(unsigned position) const { return position ? extents[position - 1] : 0; }
     int getX(unsigned position) const; // from the left edge of the field
     unsigned findPosition(const Point& point);
+    unsigned getVisibleEnd();
     void showChange(); // after each one of what is shown
     void scrollToCaret();
     void paintHint(IDC* dc, const Rect& area, int baseline);
