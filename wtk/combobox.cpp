@@ -116,7 +116,9 @@ void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
         followWidths(type, changed);
         if (!edit && (type == IEnumEvent::Settled || changed == value)) showName(getName());
     }
-    if (list) list->reload();
+    if (!list) return;
+    list->reload();
+    placeList();
 }
 
 void ComboBox::followWidths(IEnumEvent::EventType type, unsigned changed) {

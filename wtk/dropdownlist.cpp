@@ -21,11 +21,13 @@ void DropDownList::realize(IWindow* parent) {
 
 // Places
 
+// A scroll bar stands beside the combo box's own width.
 Point DropDownList::computeSize(int width, int height) {
     const int rows = int(std::clamp(values.size(), 1u, mostRows));
     const int wanted = rows * rowHeight + frameHeight;
     const int size = height > 0 ? std::min(wanted, height) : wanted;
-    return {std::max(width, 2) + scrollBar->computeSize(0, size).x, size};
+    const bool scrolls = values.size() * rowHeight > unsigned(size);
+    return {std::max(width, 2) + (scrolls ? scrollBar->computeSize(0, size).x : 0), size};
 }
 
 void DropDownList::layout() {

@@ -210,6 +210,16 @@ TEST_F(ComboBoxTest, ALongListScrolls) {
     EXPECT_EQ(getValue(), 4u);
 }
 
+TEST_F(ComboBoxTest, AnOpenListGrowsWhileNamesArrive) {
+    const auto arriving = std::exchange(names->named, {});
+    showCombo();
+    clickAt({50, 20});
+    names->named = arriving;
+    combo->reload();
+    clickAt(rowPlace(4));
+    EXPECT_EQ(combo->getText(), "return");
+}
+
 TEST_F(ComboBoxTest, TheListOpensWhereThereIsRoom) {
     host->setBounds(nullptr, {0, 0, 1024, 768}, 0);
     showCombo(false, 740);
