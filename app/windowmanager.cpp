@@ -49,8 +49,9 @@ void writeText(IMessage* record, const char* key, const string& text) {
 }
 
 Rect readBounds(IMessage* record) {
+    string* bounds = record->get("bounds");
     vector<unsigned> edges;
-    if (!unpackArray16(record->get("bounds"), edges) || edges.size() != 4) return {};
+    if (!bounds || bounds->size() != 8 || !unpackArray16(bounds, edges)) return {};
     const auto edge = [&](int i) { return int(static_cast<std::int16_t>(edges[i])); };
     return {edge(0), edge(1), edge(2), edge(3)};
 }
@@ -169,6 +170,7 @@ void WindowManager::lookUp(unsigned index) {
     IMessage* record = getSettings(saved[index].settings, nullptr, restoredLevel);
     const Reference<IObjectConsumer> consumer = new ProducerConsumer(index);
     const string type = record ? readText(record, "type") : string();
+    if (type.empty()) saved[index].settings = noSettings; // somebody else's record, or none
     if (!hasProvider(type)) return consumer->consume(nullptr);
     const string* id = record->get("tid");
     lookupObject(type, readText(record, "subtype"), id && id->size() == 4 ? unpackNumber(*id) : noSettings,

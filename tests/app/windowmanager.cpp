@@ -4,6 +4,8 @@
 #include "base/map.h"
 #include "tests/print.h"
 #include "tests/wtk/windowtest.h"
+#include "wtk/mdidesktop.h"
+#include "wtk/mdipane.h"
 #include "wtk/settings.h"
 #include "wtk/settingsregistry.h"
 
@@ -11,31 +13,28 @@ namespace {
 
 const Point preferred(200, 100);
 
-// A frame on the desktop, with a text that it keeps between runs.
-class Frame : public IWindow, public IPersistent {
+// A frame with a text that it keeps between runs.
+class Frame : public MDIPane, public IPersistent {
 public:
-    Frame() {
-        setVisible(false);
-        registerPersistent(this, this);
-    }
+    Frame() : MDIPane("Frame", 0, 0) { registerPersistent(this, this); }
     ~Frame() override { unregisterPersistent(this, this); }
 
-    void realize(IWindow* parent) override { createLightCanvas(parent, WS_CHILD | WS_CLIPSIBLINGS, 0); }
-    bool isTopWindow() override { return true; }
     Point computeSize(int width, int height) override {
         return width < 0 ? preferred : Point(std::max(width, 50), std::max(height, 30));
     }
-    bool isMaximized() override { return maximized; }
-    void maximize(bool on) override { maximized = on; }
     void load(IMessage* record) override {
         if (const string* saved = record->get("note")) note = *saved;
     }
     void save(IMessage* record, unsigned) override { record->set("note", note); }
 
-    string note;
+    // As the user places it.
+    void moveTo(const Rect& place) {
+        setBounds(nullptr, place, 0);
+        doRelayout();
+        testdesk::advance(1);
+    }
 
-private:
-    bool maximized = false;
+    string note;
 };
 
 class Producer : public IWindowProducer {
@@ -68,14 +67,17 @@ public:
 
 class MainWindow : public IWindowManagerHooks {
 public:
+    MainWindow() {
+        window->add(desktop);
+        desktop->setBounds(nullptr, {0, 0, 500, 400}, 0);
+    }
     Rect getDesktopArea() override { return desktop->getClientAreaBounds(); }
     IWindow* getDesktop() override { return desktop; }
-    void activateWindow(IWindow* window) override {
-        SetWindowPos(window->getHandle(), HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
-    }
+    void activateWindow(IWindow* pane) override { desktop->activatePane(pane); }
     void windowsRestored() override { ++restored; }
 
-    const Reference<IWindow> desktop = new HostWindow({0, 0, 500, 400});
+    const Reference<IWindow> window = new HostWindow({0, 0, 500, 400});
+    const Reference<MDIDesktop> desktop = createMDIDesktop();
     int restored = 0;
 };
 
@@ -88,7 +90,7 @@ protected:
     }
     ~WindowManager() override {
         unregisterProvider("thing", provider);
-        main->desktop->destroy();
+        main->window->destroy();
     }
 
     void start() {
@@ -99,7 +101,7 @@ protected:
     // As the client does it at its end.
     void restart() {
         stopWindowManager(state);
-        main->desktop->destroy();
+        main->window->destroy();
         start();
     }
     Frame* open(Producer* producer) {
@@ -122,11 +124,11 @@ protected:
 TEST_F(WindowManager, OpensAWindowInTheMiddleAndThenOnlyBringsItForward) {
     Frame* frame = open(first);
     EXPECT_EQ(frame->getBounds(), Rect(150, 150, 350, 250));
-    EXPECT_TRUE(frame->isShown() && frame->hasFocus());
+    EXPECT_TRUE(frame->isShown() && main->desktop->getActivePane() == frame);
     open(second);
-    frame->setBounds(nullptr, {450, 0, 650, 100}, 0);
+    frame->moveTo({450, 0, 650, 100});
     EXPECT_EQ(open(first), frame);
-    EXPECT_TRUE(frame->hasFocus());
+    EXPECT_TRUE(main->desktop->getActivePane() == frame);
     EXPECT_EQ(frame->getBounds(), Rect(300, 0, 500, 100));
     int key;
     EXPECT_TRUE(openedWindow(first, nullptr));
@@ -140,21 +142,20 @@ TEST_F(WindowManager, WindowsOfATypeDontCoverEachOther) {
     open(first);
     EXPECT_EQ(open(second)->getBounds().corner(), Point(150 + step, 150 + step));
     EXPECT_EQ(open(new Producer("other", 4))->getBounds().corner(), Point(150, 150));
-    for (Producer* producer : {first.get(), second.get()})
-        producer->window->setBounds(nullptr, {300, 0, 500, 100}, 0);
+    for (Producer* producer : {first.get(), second.get()}) producer->window->moveTo({300, 0, 500, 100});
     second->window->destroy();
     EXPECT_EQ(open(third)->getBounds(), Rect(0, step, 200, 100 + step)); // around the right edge
 }
 
 TEST_F(WindowManager, AWindowOpensWhereTheLastOfItsKindWasClosed) {
-    open(first)->setBounds(nullptr, {10, 20, 150, 90}, 0);
+    open(first)->moveTo({10, 20, 150, 90});
     first->window->maximize(true);
     first->window->note = "sorted by name";
     first->window->destroy();
     for (bool again : {false, true}) {
         if (again) restart();
         open(second);
-        EXPECT_EQ(second->window->getBounds(), Rect(10, 20, 150, 90));
+        EXPECT_EQ(second->window->getRestoreBounds(), Rect(10, 20, 150, 90));
         EXPECT_TRUE(second->window->isMaximized());
         EXPECT_EQ(second->window->note, "sorted by name");
         second->window->destroy();
@@ -163,7 +164,7 @@ TEST_F(WindowManager, AWindowOpensWhereTheLastOfItsKindWasClosed) {
 
 TEST_F(WindowManager, ComesBackWithItsWindowsAsTheyLay) {
     open(first)->note = "one";
-    open(second)->setBounds(nullptr, {-20, 30, 100, 80}, 0);
+    open(second)->moveTo({-20, 30, 100, 80});
     open(third);
     open(first);
     restart();
@@ -174,7 +175,7 @@ TEST_F(WindowManager, ComesBackWithItsWindowsAsTheyLay) {
     provider->answer(3, third);
     EXPECT_EQ(main->restored, 1);
     EXPECT_TRUE(isShown(first) && isShown(second) && isShown(third));
-    EXPECT_TRUE(first->window->hasFocus());
+    EXPECT_TRUE(main->desktop->getActivePane() == first->window.get());
     EXPECT_EQ(first->window->note, "one");
     EXPECT_EQ(second->window->getBounds().size(), Point(120, 50));
     const HWND top = GetTopWindow(main->desktop->getHandle());
@@ -235,13 +236,14 @@ TEST_F(WindowManager, TakesWhatIsWholeOfASpoiledLayout) {
     record->set("bounds", "short");
     record->set("maxz", "long");
     getSettings(noSettings, &empty, 0);
-    state->set("open", packData(12345) + packData(id) + packData(empty) + "cut");
+    state->set("open", packData(0u) + packData(12345) + packData(id) + packData(empty) + "cut");
     state->set("wm-id", "nonsense");
     start();
     provider->answer(1, first);
     ASSERT_TRUE(isShown(first));
     EXPECT_EQ(first->window->getBounds(), Rect(150, 150, 350, 250));
     EXPECT_FALSE(first->window->isMaximized());
+    EXPECT_TRUE(getSettings(0, nullptr, 0)); // the main window's own record
 }
 
 } // namespace
