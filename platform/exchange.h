@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "platform/com.h"
 
 // The clipboard, and dragging. Text and file lists go to other programs and come from them; every other
@@ -38,6 +40,8 @@ HRESULT OleInitialize(void* none);
 HRESULT OleSetClipboard(IDataObject* data);  // null empties it
 HRESULT OleGetClipboard(IDataObject** data); // our own object itself, or a read-only one for other data
 void ReleaseStgMedium(STGMEDIUM* medium);
+FORMATETC inBlock(UINT format);                                  // how data in a memory block is asked for
+IEnumFORMATETC* listFormats(std::span<const FORMATETC> formats); // for a data object's EnumFormatEtc
 
 // A list of files as format 15: a DROPFILES, then each path with its NUL, then one more NUL. Paths are the
 // file system's own bytes.

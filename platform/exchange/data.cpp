@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/comobject.h"
 #include "platform/display.h"
 
 FORMATETC inBlock(UINT format) {
@@ -66,39 +67,16 @@ HGLOBAL copyOf(HGLOBAL block) {
 
 namespace {
 
-template<class Interface> class Counted : public Interface {
+class FormatList final : public ComObject<IEnumFORMATETC> {
 public:
-    explicit Counted(const GUID& id) : id(id) {}
-    virtual ~Counted() = default;
-
-    HRESULT QueryInterface(const GUID& wanted, void** object) override {
-        if (!object) return E_POINTER;
-        const bool known = wanted == IID_IUnknown || wanted == id;
-        *object = known ? static_cast<Interface*>(this) : nullptr;
-        if (!known) return E_NOINTERFACE;
-        AddRef();
-        return S_OK;
-    }
-    ULONG AddRef() override { return ++count; }
-    ULONG Release() override {
-        const ULONG left = --count;
-        if (!left) delete this;
-        return left;
-    }
-
-private:
-    const GUID& id;
-    ULONG count = 1;
-};
-
-class FormatList final : public Counted<IEnumFORMATETC> {
-public:
-    FormatList(std::vector<UINT> formats, std::size_t next)
-        : Counted(IID_IEnumFORMATETC), formats(std::move(formats)), next(next) {}
+    FormatList(std::vector<FORMATETC> formats, std::size_t next)
+        : ComObject(IID_IEnumFORMATETC), formats(std::move(formats)), next(next) {}
 
     HRESULT Next(ULONG count, FORMATETC* wanted, ULONG* fetched) override {
+        if (!count || (count > 1 && !fetched)) return S_FALSE;
         const auto given = static_cast<ULONG>(std::min<std::size_t>(count, formats.size() - next));
-        for (ULONG i = 0; i < given; ++i) wanted[i] = inBlock(formats[next++]);
+        std::copy_n(formats.begin() + std::ptrdiff_t(next), given, wanted);
+        next += given;
         if (fetched) *fetched = given;
         return given == count ? S_OK : S_FALSE;
     }
@@ -118,14 +96,14 @@ public:
     }
 
 private:
-    const std::vector<UINT> formats;
+    const std::vector<FORMATETC> formats;
     std::size_t next;
 };
 
-class ReadOnlyData final : public Counted<IDataObject> {
+class ReadOnlyData final : public ComObject<IDataObject> {
 public:
     ReadOnlyData(std::vector<UINT> formats, BlockMaker make)
-        : Counted(IID_IDataObject), formats(std::move(formats)), make(std::move(make)) {}
+        : ComObject(IID_IDataObject), formats(std::move(formats)), make(std::move(make)) {}
 
     HRESULT GetData(FORMATETC* format, STGMEDIUM* medium) override {
         if (HRESULT refused = QueryGetData(format)) return refused;
@@ -142,7 +120,9 @@ public:
     HRESULT EnumFormatEtc(DWORD direction, IEnumFORMATETC** list) override {
         if (direction != DATADIR_GET) return E_NOTIMPL;
         if (!list) return E_POINTER;
-        *list = new FormatList(formats, 0);
+        std::vector<FORMATETC> described;
+        std::ranges::transform(formats, std::back_inserter(described), inBlock);
+        *list = listFormats(described);
         return S_OK;
     }
     HRESULT GetDataHere(FORMATETC*, STGMEDIUM*) override { return E_NOTIMPL; }
@@ -158,6 +138,10 @@ private:
 };
 
 } // namespace
+
+IEnumFORMATETC* listFormats(std::span<const FORMATETC> formats) {
+    return new FormatList({formats.begin(), formats.end()}, 0);
+}
 
 IDataObject* readOnlyData(std::vector<UINT> formats, BlockMaker make) {
     return new ReadOnlyData(std::move(formats), std::move(make));

@@ -19,9 +19,6 @@ UINT formatOf(Content content);
 HGLOBAL blockFrom(Content content, const std::string& data); // in the layout of its format
 HGLOBAL copyOf(HGLOBAL block);
 
-// The format as callers ask for it: in a memory block
-FORMATETC inBlock(UINT format);
-
 // The other programs on this display, who hear of our data from now on
 OtherPrograms& otherPrograms();
 

@@ -3,35 +3,12 @@
 #include <optional>
 #include <utility>
 
+#include "platform/comobject.h"
 #include "platform/exchange/data.h"
 #include "platform/loop.h"
 #include "platform/windows/window.h"
 
 namespace {
-
-// Counts one reference for as long as it lives.
-template<class Interface> class Held {
-public:
-    Held() = default;
-    explicit Held(Interface* object) : object(object) {
-        if (object) object->AddRef();
-    }
-    Held(const Held& other) : Held(other.object) {}
-    Held(Held&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
-    Held& operator=(Held other) noexcept {
-        std::swap(object, other.object);
-        return *this;
-    }
-    ~Held() {
-        if (object) object->Release();
-    }
-    Interface* get() const { return object; }
-    Interface* operator->() const { return object; }
-    explicit operator bool() const { return object; }
-
-private:
-    Interface* object = nullptr;
-};
 
 std::map<HWND, Held<IDropTarget>>& targets() {
     static auto* registered = new std::map<HWND, Held<IDropTarget>>;

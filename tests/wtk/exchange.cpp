@@ -1,0 +1,168 @@
+#include "platform/exchange.h"
+#include "base/eventlistener.h"
+#include "tests/wtk/windowtest.h"
+#include "wtk/clipboard.h"
+#include "wtk/dataobject.h"
+#include "wtk/dragging.h"
+#include "wtk/icopyhooks.h"
+#include "wtk/ipastehooks.h"
+
+// Data that goes from window to window, through the clipboard or with the mouse.
+
+namespace {
+
+struct Giver : ICopyHooks {
+    bool fill(IBase*, IDataObject* data) override { return !text.empty() && write(data); }
+    bool complete(IDataObject*) override {
+        ++completed;
+        return ready;
+    }
+    void dataReleased(IDataObject* data) override { released += read(data); }
+
+    bool write(IDataObject* data) const {
+        return setData(data, CF_TEXT, text.c_str(), unsigned(text.size() + 1));
+    }
+    static std::string read(IDataObject* data) {
+        char bytes[4] = "";
+        return getData(data, CF_TEXT, bytes, sizeof bytes) ? bytes : "?";
+    }
+
+    std::string text = "one", released;
+    bool ready = true;
+    int completed = 0;
+};
+
+struct Taker : IPasteHooks {
+    unsigned canPaste(IBase*, IDataObject*, const Point& position) override {
+        asked.push_back(position);
+        return answer;
+    }
+    bool paste(IBase*, IDataObject* data, const Point&) override {
+        taken = Giver::read(data) + (isLocalCopy(data) ? " locally" : "");
+        return true;
+    }
+    void leave(IBase*, IDataObject*) override { taken += "left "; }
+
+    unsigned answer = copies;
+    std::vector<Point> asked;
+    std::string taken;
+};
+
+class Exchange : public WindowTest {
+protected:
+    const Reference<IWindow> left = new HostWindow({0, 0, 100, 100});
+    const Reference<IWindow> right = new HostWindow({100, 0, 200, 100});
+    const Reference<Giver> giver = new Giver;
+    const Reference<Taker> taker = new Taker;
+
+    Exchange() {
+        OleInitialize(nullptr);
+        testdesk::settle();
+    }
+    ~Exchange() override {
+        OleSetClipboard(nullptr);
+        for (IWindow* window : {left.get(), right.get()}) {
+            unregisterDropTarget(window);
+            window->destroy();
+        }
+    }
+
+    bool paste(IWindow* target) {
+        taker->taken.clear();
+        return pasteFromClipboard(target, taker);
+    }
+
+    // The user drags from the left window; `drive` has the mouse with its button down.
+    bool drag(std::function<void()> drive) {
+        testdesk::moveMouse(50, 50);
+        testdesk::press();
+        testdesk::whenMenuOpens(std::move(drive));
+        const bool dropped = doDragging(left, giver, {50, 50});
+        testdesk::release();
+        return dropped;
+    }
+};
+
+TEST_F(Exchange, ACopyIsPastedAndKnowsWhetherItStaysInItsWindow) {
+    ASSERT_TRUE(copyToClipboard(left, giver));
+    EXPECT_TRUE(paste(right));
+    EXPECT_EQ(taker->taken, "one");
+    EXPECT_TRUE(paste(left));
+    EXPECT_EQ(taker->taken, "one locally");
+    EXPECT_EQ(taker->asked.back(), Point(-1, -1));
+    taker->answer = 0;
+    EXPECT_FALSE(paste(left));
+    EXPECT_EQ(taker->taken, "");
+}
+
+TEST_F(Exchange, AFailedCopyLeavesTheClipboardAndTheDataOfTheLastOne) {
+    copyToClipboard(left, giver);
+    giver->text = "";
+    EXPECT_FALSE(copyToClipboard(left, giver));
+    EXPECT_EQ(giver->released, "");
+    giver->text = "two";
+    giver->ready = false;
+    EXPECT_FALSE(copyToClipboard(left, giver));
+    EXPECT_EQ(giver->released, "two");
+    EXPECT_TRUE(paste(right));
+    EXPECT_EQ(taker->taken, "one");
+    OleSetClipboard(nullptr);
+    EXPECT_EQ(giver->released, "twoone");
+}
+
+TEST_F(Exchange, ADragEndsInADropWhereTheTargetTakesIt) {
+    registerDropTarget(right, taker);
+    const auto dropAt = [](int x, int y) {
+        return [=] {
+            testdesk::moveMouse(x, y);
+            testdesk::release();
+        };
+    };
+    EXPECT_TRUE(drag(dropAt(120, 30)));
+    EXPECT_EQ(taker->taken, "one");
+    EXPECT_EQ(taker->asked.back(), Point(20, 30));
+    EXPECT_EQ(giver->released, "one");
+
+    taker->taken.clear();
+    giver->ready = false;
+    EXPECT_FALSE(drag(dropAt(120, 30)));
+    EXPECT_EQ(taker->taken, "left ");
+
+    giver->completed = 0;
+    taker->answer = 0x40; // of its own meaning: takes nothing
+    EXPECT_TRUE(drag(dropAt(120, 30)));
+    EXPECT_EQ(giver->completed, 0);
+
+    giver->text = "";
+    EXPECT_FALSE(drag(dropAt(120, 30)));
+}
+
+TEST_F(Exchange, EscapeAndTheRightButtonEndADrag) {
+    registerDropTarget(right, taker);
+    for (bool escape : {true, false}) {
+        taker->taken.clear();
+        EXPECT_FALSE(drag([=] {
+            testdesk::moveMouse(120, 30);
+            escape ? testdesk::stroke(VK_ESCAPE) : testdesk::press(MK_RBUTTON);
+        }));
+        EXPECT_EQ(taker->taken, "left ");
+        testdesk::release(MK_RBUTTON);
+    }
+}
+
+// So that a table under resting data scrolls on.
+TEST_F(Exchange, ATargetIsAskedAgainWhileTheMouseRests) {
+    registerDropTarget(right, taker);
+    drag([this] {
+        testdesk::moveMouse(120, 30);
+        taker->asked.clear();
+        testdesk::advance(350);
+        EXPECT_EQ(taker->asked.size(), 3u);
+        testdesk::stroke(VK_ESCAPE);
+    });
+    taker->asked.clear();
+    testdesk::advance(1000);
+    EXPECT_TRUE(taker->asked.empty());
+}
+
+} // namespace
