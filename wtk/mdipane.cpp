@@ -33,13 +33,20 @@ void MDIPane::realize(IWindow* parent) {
     createCanvas(parent, WS_CHILD | WS_CLIPSIBLINGS | WS_CLIPCHILDREN, 0, true, nullptr);
 }
 
-void MDIPane::destroyed() { removeTimerByID(moveCursorTimer); }
+void MDIPane::destroyed() {
+    removeTimerByID(moveCursorTimer);
+    lastFocused = nullptr;
+}
 
 void MDIPane::activate() {
+    if (!hasFocus()) lastFocused = getFocusWindow();
     if (auto* desktop = castTo<MDIDesktop>(getParent())) desktop->bringToFront(this);
 }
 
-void MDIPane::onFocus() { focusFirstChild(content); }
+void MDIPane::onFocus() {
+    if (lastFocused && lastFocused->isRealized() && lastFocused->isShown()) lastFocused->requestFocus();
+    if (hasFocus()) focusFirstChild(content);
+}
 
 // The caption, as wide as the frame or as its title needs
 

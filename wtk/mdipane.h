@@ -76,6 +76,7 @@ private:
     void paintCaption(IDC* dc, const Caption& caption);
 
     const Reference<SurroundedPane> content;
+    Reference<IWindow> lastFocused; // inside: comes back with the focus
     Reference<IWindow> captionWidget;
     Rect restoreBounds; // where the user put it; all 0 before its first layout
     bool maximized = false;

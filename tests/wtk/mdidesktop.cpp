@@ -105,6 +105,26 @@ TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     EXPECT_EQ(stroke(VK_RETURN), "none");
 }
 
+TEST_F(Frames, TheFocusComesBackToWhereItWas) {
+    MDIPane* pane = open("A", {0, 0, 200, 200});
+    auto* last = new Field;
+    pane->setBottom(last);
+    last->requestFocus();
+    open("B", {100, 100, 300, 300});
+    stroke(VK_F6);
+    EXPECT_TRUE(last->hasFocus());
+
+    testdesk::switchTo(0);
+    EXPECT_FALSE(last->hasFocus());
+    testdesk::switchTo(host->getHandle());
+    desktop->requestFocus();
+    EXPECT_TRUE(last->hasFocus());
+
+    last->setVisible(false);
+    pane->requestFocus();
+    EXPECT_EQ(getActive(), "A");
+}
+
 TEST_F(Frames, AClickRaisesAFrameAndGivesItTheFocus) {
     open("A", {0, 0, 200, 200});
     MDIPane* upper = open("B", {100, 100, 300, 300});
