@@ -126,6 +126,7 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
     if (!object.exists) object.next = request.fields.getU32(STD_NEXTID, noID);
     object.exists = true;
     object.fields.merge(valuesOf(request));
+    for (unsigned secret : section.secrets) object.fields.eraseField(nv::stringType | secret);
     return store(section, id, object, request);
 }
 

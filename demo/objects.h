@@ -29,6 +29,7 @@ public:
     bool readOnly = false;
     unsigned listCommand = CMD_GETALL;
     vector<unsigned> commands; // that its objects take beside the usual ones
+    vector<unsigned> secrets;  // text fields that are taken and never given back
     unsigned parentField = 0;  // a path with one more number lists the objects that have it in this field
     Update update = nullptr;   // brings what moves by itself up to date before it is read
 

@@ -167,8 +167,10 @@ void fillTable(Objects& objects) {
                  {"14", "sensitive", "sensitive", "0"}});
 
     // Users: name, group, kind, comment. Groups: name, policies
-    objects.add({13, 1}, "user", unordered, {text(1), number(2), number(18), text(STD_DESCR)},
-                {{"admin", "1", "0", "system default user"}, {"guest", "2", "0"}});
+    Section& users =
+        objects.add({13, 1}, "user", unordered, {text(1), number(2), number(18), text(STD_DESCR)},
+                    {{"admin", "1", "0", "system default user"}, {"guest", "2", "0"}});
+    users.secrets = {29, 30};
     objects.add({13, 2}, "group", unordered, {text(1), number(2)}, {{"full", "0x41fe"}, {"read", "0x4e"}});
 
     // Scripts: name, owner, policies, run count, source

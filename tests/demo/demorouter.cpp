@@ -72,6 +72,28 @@ TEST_F(DemoRouterTest, AnswersEveryRequest) {
         EXPECT_EQ(errorOf(ask(command, path, withID(id))), error) << std::hex << command;
 }
 
+// A client asks for all this before its first window opens.
+TEST_F(DemoRouterTest, KnowsAllThatTheStartNeeds) {
+    for (const Path& path :
+         {Path{3, 4}, Path{13, 1}, Path{13, 2}, Path{13, 3}, Path{20, 0}, Path{20, 10}, Path{20, 13},
+          Path{20, 14}, Path{20, 36}, Path{44, 11}, Path{48, 101}, Path{52, 1}}) {
+        EXPECT_FALSE(list(path).empty()) << path[0] << "," << path[1];
+        EXPECT_GT(ask(CMD_GETPOLICIES, path).messageArraySize(STD_OBJS), 4u);
+    }
+    for (const unsigned number : {1, 2})
+        EXPECT_FALSE(ask(CMD_GET, {24, number}).getString(12 * number + 1).empty());
+}
+
+TEST_F(DemoRouterTest, KeepsSecretsToItself) {
+    message user;
+    user.setString(1, "eve");
+    user.setString(29, "secret");
+    const unsigned id = ask(CMD_ADDOBJ, {13, 1}, user).getU32(STD_ID);
+    const message known = ask(CMD_GETOBJ, {13, 1}, withID(id));
+    EXPECT_EQ(known.getString(1), "eve");
+    EXPECT_FALSE(known.hasField(nv::stringType | 29));
+}
+
 TEST_F(DemoRouterTest, ChangesObjectsAndTellsTheSubscribers) {
     const Reference<IHandler> handler = createHandler(nullptr);
     vector<message> notes;
