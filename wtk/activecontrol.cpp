@@ -7,8 +7,6 @@
 #include "wtk/istatustext.h"
 #include "wtk/iwindow.h"
 
-static HWND getHandle(IWindow* window) { return window && window->isRealized() ? window->getHandle() : 0; }
-
 namespace {
 
 // What a control asks about the place it lives in. There are no menus, borders, tools or undo for it.
@@ -26,7 +24,7 @@ public:
     ULONG Release() override { return ComObject::Release(); }
 
     HRESULT GetWindow(HWND* window) override {
-        *window = getHandle(host);
+        *window = getWindowHandle(host);
         return S_OK;
     }
     HRESULT GetWindowContext(IOleInPlaceFrame** frame, IUnknown** document, RECT* position, RECT* clip,
@@ -97,7 +95,8 @@ HWND createActiveXControl(IWindow* host, const GUID& classId, IUnknown** control
     object->GetMiscStatus(DVASPECT_CONTENT, &demands);
     if (demands & OLEMISC_SETCLIENTSITEFIRST) object->SetClientSite(site.get());
     const RECT nowhere{};
-    object->DoVerb(OLEIVERB_INPLACEACTIVATE, nullptr, site.get(), 0, getHandle(getMainWindow()), &nowhere);
+    object->DoVerb(OLEIVERB_INPLACEACTIVATE, nullptr, site.get(), 0, getWindowHandle(getMainWindow()),
+                   &nowhere);
 
     const auto inPlace = ask<IOleInPlaceObject>(made.get(), IID_IOleInPlaceObject, "no IOleInPlaceObject");
     if (!inPlace) return 0;

@@ -153,9 +153,13 @@ static UINT getTargetFormat() {
     return format;
 }
 
-static bool setWindow(IDataObject* data, UINT format, IBase* object) {
+HWND getWindowHandle(IBase* object) {
     auto* window = castTo<IWindow>(object);
-    const HWND handle = window && window->isRealized() ? window->getHandle() : 0;
+    return window && window->isRealized() ? window->getHandle() : 0;
+}
+
+static bool setWindow(IDataObject* data, UINT format, IBase* object) {
+    const HWND handle = getWindowHandle(object);
     return setData(data, format, &handle, sizeof handle);
 }
 

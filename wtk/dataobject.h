@@ -16,6 +16,7 @@ bool getData(IDataObject* data, unsigned format, void* buffer, unsigned size); /
 bool setData(IDataObject* data, unsigned format, const void* bytes, unsigned size);
 void setDropEffect(IDataObject* data, DWORD effect); // what the source prefers: DROPEFFECT_ bits
 
+HWND getWindowHandle(IBase* object); // 0 when it is no realized window
 bool addSource(IDataObject* data, IBase* window);
 bool addTarget(IDataObject* data, IBase* windowOrNull);
 bool isLocalCopy(IDataObject* data); // it goes to the very window that it comes from

@@ -93,7 +93,7 @@ public:
         data = Held(entering);
         judge(screen, effect);
         addTarget(entering, target);
-        if (helper) helper->DragEnter(window->getHandle(), entering, &screen, *effect);
+        if (helper) helper->DragEnter(getWindowHandle(window), entering, &screen, *effect);
         return S_OK;
     }
     HRESULT DragOver(DWORD, POINT screen, DWORD* effect) override {
@@ -143,10 +143,9 @@ private:
     unsigned restTimer = noTimer;
 };
 
-HWND getHandle(IBase* target) {
-    auto* window = castTo<IWindow>(target);
-    if (!window) cout << "TARGET IS NOT A WINDOW!" << endl;
-    return window && window->isRealized() ? window->getHandle() : 0;
+HWND findTargetWindow(IBase* target) {
+    if (!castTo<IWindow>(target)) cout << "TARGET IS NOT A WINDOW!" << endl;
+    return getWindowHandle(target);
 }
 
 } // namespace
@@ -169,9 +168,9 @@ bool doDragging(IBase* source, ICopyHooks* hooks, const Point& point) {
 }
 
 bool registerDropTarget(IBase* target, IPasteHooks* hooks) {
-    const HWND window = getHandle(target);
+    const HWND window = findTargetWindow(target);
     const auto dropTarget = Held<IDropTarget>::adopt(new DropTarget(target, hooks));
     return SUCCEEDED(RegisterDragDrop(window, dropTarget.get()));
 }
 
-void unregisterDropTarget(IBase* target) { RevokeDragDrop(getHandle(target)); }
+void unregisterDropTarget(IBase* target) { RevokeDragDrop(findTargetWindow(target)); }

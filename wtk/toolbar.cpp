@@ -91,6 +91,7 @@ void Toolbar::setButtonMenu(int id, IMenu* menu) {
 void Toolbar::setButtonText(int id, const string& text) {
     measured = false;
     if (ToolbarButton* button = find(id)) button->setText(text);
+    if (isRealized()) layout();
 }
 
 void Toolbar::setButtonToggle(int id) {

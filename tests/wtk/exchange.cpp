@@ -72,12 +72,12 @@ protected:
         return pasteFromClipboard(target, taker);
     }
 
-    // The user drags from the left window; `drive` has the mouse with its button down.
-    bool drag(std::function<void()> drive) {
+    // The user drags from the left window, or another; `drive` has the mouse with its button down.
+    bool drag(std::function<void()> drive, IWindow* source = nullptr) {
         testdesk::moveMouse(50, 50);
         testdesk::press();
         testdesk::whenMenuOpens(std::move(drive));
-        const bool dropped = doDragging(left, giver, {50, 50});
+        const bool dropped = doDragging(source ? source : left.get(), giver, {50, 50});
         testdesk::release();
         return dropped;
     }
@@ -163,6 +163,37 @@ TEST_F(Exchange, ATargetIsAskedAgainWhileTheMouseRests) {
     taker->asked.clear();
     testdesk::advance(1000);
     EXPECT_TRUE(taker->asked.empty());
+}
+
+// Where the desktop can show a picture beside the mouse.
+TEST_F(Exchange, ADragHasThePictureThatItsWindowPaints) {
+    struct Window : HostWindow {
+        bool createDragImage(IDragContext* context, const Point& mouse) override {
+            const Rect area(40, 30, 60, 80);
+            const Reference<IDC> dc = context->createDC(area, mouse - area.corner(), Color());
+            return dc->fillRect({41, 30, 60, 80}, createSolidBrush(Color(255, 0, 0)));
+        }
+    };
+    static Point mouse;
+    static vector<Color> colors;
+    struct Helper final : ComObject<IDragSourceHelper> {
+        Helper() : ComObject(IID_IDragSourceHelper) {}
+        HRESULT InitializeFromBitmap(SHDRAGIMAGE* image, IDataObject*) override {
+            mouse = Point(image->ptOffset);
+            const Reference<IDC> screen = createScreenDC();
+            screen->getBitmapPixels(createBitmap(image->hbmpDragImage), {Point(0, 0), Point(1, 0)}, colors);
+            return S_OK;
+        }
+    };
+    const Reference<IWindow> source = new Window;
+    provideClass(CLSID_DragDropHelper, [] { return new Helper; });
+    drag([] { testdesk::stroke(VK_ESCAPE); }, source);
+    provideClass(CLSID_DragDropHelper, nullptr);
+    source->destroy();
+    EXPECT_EQ(mouse, Point(10, 20));
+    ASSERT_EQ(colors.size(), 2u);
+    EXPECT_NE(colors[0], Color(255, 0, 0));
+    EXPECT_EQ(colors[1], Color(255, 0, 0));
 }
 
 } // namespace

@@ -69,6 +69,15 @@ TEST_F(Toolbars, AColumnIsAsWideAsItsLongestText) {
     EXPECT_GT(toolbar->computeSize(0, 0).x, 100);
 }
 
+TEST_F(Toolbars, ALongerTextPushesTheNextButtonsOn) {
+    Toolbar* toolbar = show(createToolbar(false, 16), {0, 0, 400, 28});
+    toolbar->addButton(1, "Start", nullptr, nullptr, "");
+    toolbar->addButton(2, "Close", nullptr, nullptr, "");
+    EXPECT_EQ(placesOf(toolbar)[1].left, 64);
+    toolbar->setButtonText(1, "Stop and forget everything");
+    EXPECT_GT(placesOf(toolbar)[1].left, 150);
+}
+
 TEST_F(Toolbars, AClickIsAPressAndAReleaseOnTheButton) {
     Toolbar* toolbar = show(createToolbar(false, 16), {0, 0, 400, 28});
     addListening(toolbar, 1, "Apply");
