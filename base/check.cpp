@@ -4,8 +4,7 @@
 
 #include "base/log.h"
 
-void check(bool holds, const char* file, unsigned line) {
-    if (holds) return;
+void failCheck(const char* file, unsigned line) {
     cout << "ASSERT in " << file << ":" << line << endl;
     std::abort();
 }

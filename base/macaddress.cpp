@@ -5,7 +5,7 @@
 
 static constexpr unsigned macSize = 6;
 
-bool string2mac(const string& text, vector<unsigned char>* address, bool exact) {
+bool string2mac(std::string_view text, vector<unsigned char>* address, bool exact) {
     unsigned char bytes[macSize];
     unsigned count = 0;
     bool behindGroup = false;

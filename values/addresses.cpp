@@ -65,7 +65,7 @@ IConvertor* ipConvertor(bool zeroAllowed) { return new IpConvertor(zeroAllowed);
 IConvertor* ip6Convertor(bool zeroAllowed) { return new Ip6Convertor(zeroAllowed); }
 IConvertor* netmaskConvertor(bool zeroAllowed) { return new NetmaskConvertor(zeroAllowed); }
 
-bool string2ip(const string& text, unsigned* address) {
+bool string2ip(std::string_view text, unsigned* address) {
     TextReader reader(text);
     unsigned char bytes[4] = {};
     unsigned last = 0;
@@ -86,8 +86,8 @@ string netmask2string(unsigned mask) {
     return ShortText() << length;
 }
 
-bool string2netmask(const string& text, unsigned* mask) {
-    if (text.find('.') != string::npos) return string2ip(text, mask);
+bool string2netmask(std::string_view text, unsigned* mask) {
+    if (text.find('.') != text.npos) return string2ip(text, mask);
     unsigned length;
     if (!string2number(text, length) || length > 32) return false;
     *mask = ip4Swapped(length ? 0xFFFFFFFF << (32 - length) : 0);

@@ -10,8 +10,8 @@ IConvertor* netmaskConvertor(bool zeroAllowed);
 
 // Takes short forms, in which the last number is always the last byte (10.1 is 10.0.0.1, 10 is 0.0.0.10), and
 // hexadecimal and octal parts. The readers write their result only when the whole text is right.
-bool string2ip(const string& text, unsigned* address);
+bool string2ip(std::string_view text, unsigned* address);
 
 // A netmask is its number of bits, 0 to 32, or has dotted form; one with gaps shows in dotted form.
 string netmask2string(unsigned mask);
-bool string2netmask(const string& text, unsigned* mask);
+bool string2netmask(std::string_view text, unsigned* mask);

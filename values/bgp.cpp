@@ -57,7 +57,7 @@ private:
 IConvertor* asConvertor() { return new AsConvertor; }
 IConvertor* communityConvertor(IEnum* names) { return new CommunityConvertor(names); }
 
-bool string2as(const string& text, unsigned* number) {
+bool string2as(std::string_view text, unsigned* number) {
     if (string2number(text, *number)) return true;
     TextReader reader(text);
     unsigned high, low;

@@ -9,4 +9,4 @@
 IConvertor* asConvertor();
 IConvertor* communityConvertor(IEnum* names); // may be null
 
-bool string2as(const string& text, unsigned* number); // writes only when the whole text is right
+bool string2as(std::string_view text, unsigned* number); // writes only when the whole text is right

@@ -13,23 +13,28 @@ constexpr unsigned lastSecond = 0xFFFFFFFF;
 constexpr std::string_view months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                        "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
-constexpr bool isLeap(unsigned year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
-constexpr unsigned daysIn(unsigned year, unsigned month) {
-    constexpr unsigned days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
-    return days[month] + (month == 1 && isLeap(year));
+// The days of a year before each month, and before the next year.
+using Calendar = unsigned short[13];
+constexpr Calendar usualYear = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334, 365};
+constexpr Calendar leapYear = {0, 31, 60, 91, 121, 152, 182, 213, 244, 274, 305, 335, 366};
+constexpr const Calendar& calendarOf(unsigned year) {
+    return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0) ? leapYear : usualYear;
 }
-// From the first day of 1970 to the first of the year.
+// From the first day of 1970.
 constexpr unsigned daysBefore(unsigned year) {
     const unsigned past = year - 1;
     return past * 365 + past / 4 - past / 100 + past / 400 - 719162;
 }
 
 void addDate(ShortText& text, unsigned seconds) {
-    unsigned day = seconds / secondsOfDay, year = 1970 + day / 366, month = 0;
+    unsigned day = seconds / secondsOfDay, year = 1970 + day / 366;
     while (daysBefore(year + 1) <= day) ++year;
-    for (day -= daysBefore(year); day >= daysIn(year, month); ++month) day -= daysIn(year, month);
+    day -= daysBefore(year);
+    const Calendar& calendar = calendarOf(year);
+    unsigned month = day / 31;
+    if (calendar[month + 1] <= day) ++month;
     text << months[month] << '/';
-    text.padded(day + 1, 2) << '/' << year;
+    text.padded(day - calendar[month] + 1, 2) << '/' << year;
 }
 
 void addTime(ShortText& text, unsigned seconds) {
@@ -38,16 +43,19 @@ void addTime(ShortText& text, unsigned seconds) {
     text.padded(seconds % 60, 2);
 }
 
+// Three letters as one number, in which capitals don't count.
+constexpr unsigned lettersOf(std::string_view name) {
+    return (name[0] | 0x20) << 16 | (name[1] | 0x20) << 8 | (name[2] | 0x20);
+}
+
 bool readMonth(TextReader& reader, unsigned& month) {
     reader.skipBlanks();
     const auto name = reader.rest().substr(0, 3);
-    for (month = 0; month < 12; ++month) {
-        if (name.size() != 3 || !std::equal(name.begin(), name.end(), months[month].begin(),
-                                            [](char a, char b) { return (a | 0x20) == (b | 0x20); }))
-            continue;
-        reader.skip(3);
-        return true;
-    }
+    if (name.size() != 3) return false;
+    reader.skip(3);
+    const unsigned letters = lettersOf(name);
+    for (month = 0; month < 12; ++month)
+        if (lettersOf(months[month]) == letters) return true;
     return false;
 }
 
@@ -157,22 +165,23 @@ string timezone2string(int offset) {
     return text.padded(magnitude % 60, 2);
 }
 
-bool string2date(const string& text, unsigned* seconds) {
+bool string2date(std::string_view text, unsigned* seconds) {
     TextReader reader(text);
     unsigned month, day, year;
     if (!readMonth(reader, month) || !reader.take('/') || !reader.read(day) || !reader.take('/') ||
         !reader.read(year) || !reader.atEnd())
         return false;
-    if (year < 1970 || year > 2106 || day < 1 || day > daysIn(year, month)) return false;
+    if (year < 1970 || year > 2106) return false;
 
-    unsigned days = daysBefore(year) + day - 1;
-    for (unsigned past = 0; past < month; ++past) days += daysIn(year, past);
+    const Calendar& calendar = calendarOf(year);
+    if (day < 1 || day > static_cast<unsigned>(calendar[month + 1] - calendar[month])) return false;
+    const unsigned days = daysBefore(year) + calendar[month] + day - 1;
     if (days > lastSecond / secondsOfDay) return false;
     *seconds = days * secondsOfDay;
     return true;
 }
 
-bool string2time(const string& text, unsigned* seconds) {
+bool string2time(std::string_view text, unsigned* seconds) {
     TextReader reader(text);
     unsigned hour, minute, second;
     if (!reader.read(hour) || !reader.take(':') || !reader.read(minute) || !reader.take(':') ||
@@ -183,18 +192,17 @@ bool string2time(const string& text, unsigned* seconds) {
     return true;
 }
 
-bool string2dateTime(const string& text, NumberPair* dateAndTime) {
-    const unsigned blank = text.find(' ');
-    const unsigned time = blank == string::npos ? blank : text.find_first_not_of(' ', blank);
+bool string2dateTime(std::string_view text, NumberPair* dateAndTime) {
+    const auto blank = text.find(' '), time = text.find_first_not_of(' ', blank);
     NumberPair moment;
-    if (time != string::npos && !string2time(text.substr(time), &moment.second)) return false;
+    if (time != text.npos && !string2time(text.substr(time), &moment.second)) return false;
     if (!string2date(text.substr(0, blank), &moment.first) || moment.second > lastSecond - moment.first)
         return false;
     *dateAndTime = moment;
     return true;
 }
 
-bool string2timezone(const string& text, int* offset) {
+bool string2timezone(std::string_view text, int* offset) {
     TextReader reader(text);
     const bool west = reader.take('-');
     if (!west) reader.take('+');

@@ -16,7 +16,7 @@ string date2string(unsigned seconds, bool withTime);
 string timezone2string(int offset);
 
 // The readers write their result only when the whole text is right.
-bool string2date(const string& text, unsigned* seconds);
-bool string2time(const string& text, unsigned* secondsOfDay);
-bool string2dateTime(const string& text, NumberPair* dateAndTime);
-bool string2timezone(const string& text, int* offset);
+bool string2date(std::string_view text, unsigned* seconds);
+bool string2time(std::string_view text, unsigned* secondsOfDay);
+bool string2dateTime(std::string_view text, NumberPair* dateAndTime);
+bool string2timezone(std::string_view text, int* offset);

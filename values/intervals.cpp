@@ -43,7 +43,7 @@ string interval2string(unsigned value, unsigned divisor) {
     return text;
 }
 
-bool string2interval(const string& text, unsigned* value, unsigned divisor) {
+bool string2interval(std::string_view text, unsigned* value, unsigned divisor) {
     long long parts;
     if (!readFixed(text, parts, divisor)) {
         TextReader reader(text);

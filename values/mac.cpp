@@ -103,11 +103,11 @@ string mac2string(const vector<unsigned char>& address) {
     return text;
 }
 
-bool string2macMask(const string& text, MacAndMask* value) {
-    const unsigned slash = text.find('/');
+bool string2macMask(std::string_view text, MacAndMask* value) {
+    const auto slash = text.find('/');
     MacAndMask parsed;
     if (!string2mac(text.substr(0, slash), &parsed.address, true)) return false;
-    if (slash == string::npos)
+    if (slash == text.npos)
         parsed.mask = impliedMask(parsed.address);
     else if (slash + 1 == text.size() || !string2mac(text.substr(slash + 1), &parsed.mask, true))
         return false;

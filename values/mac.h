@@ -16,4 +16,4 @@ IConvertor* macConvertor(bool zeroAllowed);
 IConvertor* macMaskConvertor(); // over a MacAndMask
 
 string mac2string(const vector<unsigned char>& address);
-bool string2macMask(const string& text, MacAndMask* value);
+bool string2macMask(std::string_view text, MacAndMask* value);

@@ -130,9 +130,9 @@ string ipRange2string(unsigned first, unsigned last) {
     return ip4ToString(first).append('-').append(ip4ToString(last));
 }
 
-bool string2network(const string& text, unsigned* address, unsigned* mask) {
-    const unsigned slash = text.find('/');
-    if (slash == string::npos) {
+bool string2network(std::string_view text, unsigned* address, unsigned* mask) {
+    const auto slash = text.find('/');
+    if (slash == text.npos) {
         if (!string2ip(text, address)) return false;
         *mask = oneHost;
         return true;
@@ -146,7 +146,7 @@ bool string2network(const string& text, unsigned* address, unsigned* mask) {
     return true;
 }
 
-bool string2ipRange(const string& text, unsigned* first, unsigned* last) {
+bool string2ipRange(std::string_view text, unsigned* first, unsigned* last) {
     unsigned address, mask;
     if (string2network(text, &address, &mask)) {
         if (address & ~mask) return false;
@@ -154,9 +154,9 @@ bool string2ipRange(const string& text, unsigned* first, unsigned* last) {
         *last = address | ~mask;
         return true;
     }
-    const unsigned dash = text.find('-');
+    const auto dash = text.find('-');
     unsigned from, to;
-    if (dash == string::npos || !string2ip(text.substr(0, dash), &from) ||
+    if (dash == text.npos || !string2ip(text.substr(0, dash), &from) ||
         !string2ip(text.substr(dash + 1), &to))
         return false;
     *first = from;

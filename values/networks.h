@@ -15,5 +15,5 @@ string network2string(unsigned address, unsigned mask); // a single host without
 string ipRange2string(unsigned first, unsigned last);   // as a network when it is one
 
 // These write their results only when the whole text is right. A range may also be typed as a network.
-bool string2network(const string& text, unsigned* address, unsigned* mask);
-bool string2ipRange(const string& text, unsigned* first, unsigned* last);
+bool string2network(std::string_view text, unsigned* address, unsigned* mask);
+bool string2ipRange(std::string_view text, unsigned* first, unsigned* last);

@@ -202,7 +202,7 @@ void addFraction(ShortText& text, unsigned value, unsigned divisor) {
     text.padded(value % divisor, places);
 }
 
-bool string2unit(const string& text, unsigned* value) {
+bool string2unit(std::string_view text, unsigned* value) {
     std::string_view digits = text;
     const unsigned long long factor = takeUnit(digits, 'M');
     unsigned number;
@@ -211,7 +211,7 @@ bool string2unit(const string& text, unsigned* value) {
     return true;
 }
 
-bool string2bigUnit(const string& text, unsigned long long* value) {
+bool string2bigUnit(std::string_view text, unsigned long long* value) {
     std::string_view digits = text;
     const unsigned factor = takeUnit(digits, 'G');
     unsigned long long number;
@@ -220,9 +220,9 @@ bool string2bigUnit(const string& text, unsigned long long* value) {
     return true;
 }
 
-bool string2u64(const string& text, unsigned long long* value) { return readDigitsOnly(text, *value); }
+bool string2u64(std::string_view text, unsigned long long* value) { return readDigitsOnly(text, *value); }
 
-bool string2fixed(const string& text, int* value, unsigned divisor) {
+bool string2fixed(std::string_view text, int* value, unsigned divisor) {
     long long number;
     if (!readFixed(text, number, divisor) || !std::in_range<int>(number)) return false;
     *value = static_cast<int>(number);

@@ -25,10 +25,10 @@ string fixed2string(int value, unsigned divisor);
 string fraction2string(unsigned value, unsigned divisor); // ".05": what is left of the value after whole ones
 
 // The readers write their result only when the whole text is right.
-bool string2unit(const string& text, unsigned* value);
-bool string2bigUnit(const string& text, unsigned long long* value);
-bool string2u64(const string& text, unsigned long long* value); // digits and nothing else
-bool string2fixed(const string& text, int* value, unsigned divisor);
+bool string2unit(std::string_view text, unsigned* value);
+bool string2bigUnit(std::string_view text, unsigned long long* value);
+bool string2u64(std::string_view text, unsigned long long* value); // digits and nothing else
+bool string2fixed(std::string_view text, int* value, unsigned divisor);
 
 // For kinds that put these numbers into longer texts.
 void addFraction(ShortText& text, unsigned value, unsigned divisor);

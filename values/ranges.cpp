@@ -78,6 +78,6 @@ IConvertor* rangeConvertor(unsigned base, unsigned min, unsigned max) {
 
 IConvertor* integerRangeConvertor(int min, int max) { return new RangeConvertor<int>(10, "..", min, max); }
 
-bool string2range(const string& text, unsigned* from, unsigned* to, unsigned base) {
+bool string2range(std::string_view text, unsigned* from, unsigned* to, unsigned base) {
     return readRange(text, "-", *from, *to, base);
 }

@@ -11,4 +11,4 @@ IConvertor* rangeConvertor(unsigned base, unsigned min,
 IConvertor* integerRangeConvertor(int min, int max);
 
 // Writes both bounds only when the whole text is right; doesn't compare them.
-bool string2range(const string& text, unsigned* from, unsigned* to, unsigned base);
+bool string2range(std::string_view text, unsigned* from, unsigned* to, unsigned base);

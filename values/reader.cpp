@@ -1,25 +1,10 @@
 #include "values/reader.h"
 
-#include <charconv>
-
-void TextReader::skipBlanks() {
-    while (next != last && isBlank(*next)) ++next;
-}
-
-bool TextReader::readDigits(Digits& digits, unsigned base) {
-    TextReader ahead = *this;
-    ahead.skipBlanks();
-    digits.negative = ahead.take('-');
-    if (!digits.negative) ahead.take('+');
-    const bool zero = ahead.peek() == '0';
-    if ((base == 0 || base == 16) && zero && last - ahead.next > 2 && (ahead.next[1] | 0x20) == 'x') {
-        ahead.next += 2;
-        base = 16;
-    } else if (base == 0) {
-        base = zero ? 8 : 10;
+// "0x" counts only before a digit: "0x" alone is a 0 and a letter.
+unsigned TextReader::takeBase(unsigned base) {
+    if (last - next > 2 && (next[1] | 0x20) == 'x' && valueOf(next[2]) < 16) {
+        next += 2;
+        return 16;
     }
-    const auto [stop, error] = std::from_chars(ahead.next, last, digits.magnitude, static_cast<int>(base));
-    if (error != std::errc()) return false;
-    next = stop;
-    return true;
+    return base ? base : 8;
 }

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <limits>
 #include <string_view>
 #include <type_traits>
+
+// The characters that separate things in a text: the blank, tab, line ends and page feeds.
+constexpr bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Walks over a text that a person typed, from front to back. What it can't take it leaves where it is, so the
 // caller may try something else; a text is right only when nothing is left of it.
@@ -15,7 +20,9 @@ public:
     std::string_view rest() const { return {next, static_cast<std::size_t>(last - next)}; }
 
     void skip(std::size_t n) { next += n; }
-    void skipBlanks();
+    void skipBlanks() {
+        while (next != last && isBlank(*next)) ++next;
+    }
     bool take(char c) {
         if (atEnd() || *next != c) return false;
         ++next;
@@ -44,9 +51,41 @@ public:
     bool readDigits(Digits& digits, unsigned base = 10);
 
 private:
+    unsigned takeBase(unsigned base); // of a number that begins with a 0
+    static unsigned valueOf(char digit) {
+        if (isDigit(digit)) return digit - '0';
+        const char letter = digit | 0x20;
+        return letter >= 'a' && letter <= 'z' ? letter - 'a' + 10 : 99;
+    }
+
+    bool takeMagnitude(unsigned long long& magnitude, unsigned base) {
+        unsigned long long read = 0;
+        const char* const first = next;
+        for (unsigned digit; next != last && (digit = valueOf(*next)) < base; ++next)
+            if (__builtin_mul_overflow(read, base, &read) || __builtin_add_overflow(read, digit, &read))
+                return false;
+        if (next == first) return false;
+        magnitude = read;
+        return true;
+    }
+
     const char* next;
     const char* last;
 };
+
+inline bool TextReader::readDigits(Digits& digits, unsigned base) {
+    TextReader ahead = *this;
+    ahead.skipBlanks();
+    digits.negative = ahead.take('-');
+    if (!digits.negative) ahead.take('+');
+    if (base == 0 || base == 16) base = ahead.peek() == '0' ? ahead.takeBase(base) : std::max(base, 10u);
+
+    // A base that is known in advance makes a faster loop, and nearly always it is 10.
+    auto& magnitude = digits.magnitude;
+    const bool taken = base == 10 ? ahead.takeMagnitude(magnitude, 10) : ahead.takeMagnitude(magnitude, base);
+    if (taken) *this = ahead;
+    return taken;
+}
 
 // The whole text as one number. An empty text is a 0: nobody has typed anything yet.
 template<class T> bool string2number(std::string_view text, T& value, unsigned base = 10) {
@@ -56,7 +95,3 @@ template<class T> bool string2number(std::string_view text, T& value, unsigned b
     value = number;
     return true;
 }
-
-// The characters that separate things in a text: the blank, tab, line ends and page feeds.
-constexpr bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
-constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }

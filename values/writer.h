@@ -29,12 +29,13 @@ public:
         return *this;
     }
     // With zeros in front, up to `width` digits.
-    template<std::unsigned_integral T> ShortText& padded(T number, unsigned width) {
-        char digits[20];
-        const auto length =
-            static_cast<unsigned>(std::to_chars(digits, digits + sizeof digits, number).ptr - digits);
-        for (unsigned i = length; i < width; ++i) *end++ = '0';
-        return *this << std::string_view(digits, length);
+    ShortText& padded(unsigned long long number, unsigned width) {
+        unsigned long long limit = 1;
+        for (unsigned i = 0; i < width; ++i) limit *= 10;
+        if (number >= limit) return *this << number;
+        for (unsigned i = width; i--; number /= 10) end[i] = static_cast<char>('0' + number % 10);
+        end += width;
+        return *this;
     }
 
     std::string_view view() const { return {buffer, static_cast<std::size_t>(end - buffer)}; }

@@ -10,7 +10,10 @@ TEST(NaturalOrder, CountsTheFirstNumber) {
                                  {"a9", "b1"},
                                  {"", "1"},
                                  {"ether", "ether1"},
-                                 {"7 days", "10 days"}}) {
+                                 {"7 days", "10 days"},
+                                 {"a1", "\xe9"
+                                        "1"}, // accents come behind letters only before numbers
+                                 {"\xe9", "a"}}) {
         EXPECT_TRUE(less(first, second)) << first << " and " << second;
         EXPECT_FALSE(less(second, first)) << first << " and " << second;
     }

@@ -43,7 +43,7 @@ TEST(Times, ReadDatesThatExist) {
                       {open, "Feb/07/2106 06:28:15"}},
          .alsoReads = {{"jan/1/2000 12:30:00", y2k + 45000}, {"JAN/1/2000 ", y2k}},
          .refuses = {"jan/32/2000", "feb/29/2001", "feb/29/2100", "apr/31/2020", "jan/0/2000", "dec/31/1969",
-                     "feb/8/2106", "feb/7/2106 6:28:16", "ja/1/2000", "janu/1/2000", "jan/1/2000x",
+                     "feb/8/2106", "jan/4294967295/2000", "feb/7/2106 6:28:16", "ja/1/2000", "janu/1/2000", "jan/1/2000x",
                      "1/1/2000", "jan/1/2000 24:00:00", "jan/1/2000 x", ""}},
         {.convertor = clockDateConvertor(),
          .expects = "date",
