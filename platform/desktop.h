@@ -117,7 +117,6 @@ struct PAINTSTRUCT {
 };
 
 BOOL InvalidateRect(HWND window, const RECT* client, BOOL erase);
-BOOL ValidateRect(HWND window, const RECT* client);
 BOOL UpdateWindow(HWND window);
 BOOL LockWindowUpdate(HWND window);
 HDC BeginPaint(HWND window, PAINTSTRUCT* paint);
@@ -173,7 +172,6 @@ BOOL DestroyCursor(HCURSOR cursor);
 BOOL CreateCaret(HWND window, HBITMAP none, int width, int height);
 BOOL SetCaretPos(int x, int y);
 BOOL ShowCaret(HWND window);
-BOOL HideCaret(HWND window);
 BOOL DestroyCaret();
 
 // Menus

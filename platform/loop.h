@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "platform/types.h"
 
@@ -41,5 +42,5 @@ void setIdleHandler(std::function<bool()> handler);
 // Milliseconds since some start; GetTickCount() is its low half. In tests the clock stands still until they
 // move it.
 std::uint64_t monotonicMilliseconds();
-void holdClock(std::uint64_t milliseconds);
+void holdClock(std::optional<std::uint64_t> milliseconds); // nothing: it goes on
 bool isClockHeld();

@@ -25,7 +25,7 @@ std::uint64_t monotonicMilliseconds() {
         duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 
-void holdClock(std::uint64_t milliseconds) { heldClock = milliseconds; }
+void holdClock(std::optional<std::uint64_t> milliseconds) { heldClock = milliseconds; }
 
 bool isClockHeld() { return heldClock.has_value(); }
 

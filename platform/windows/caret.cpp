@@ -102,16 +102,12 @@ BOOL SetCaretPos(int x, int y) {
     return caret().window != 0;
 }
 
-static BOOL setWanted(HWND window, bool wanted) {
-    if (!caret().window || (window && window != caret().window)) return false;
-    caret().wanted = wanted;
+BOOL ShowCaret(HWND window) {
+    if (!caret().window || window != caret().window) return false;
+    caret().wanted = true;
     restart();
     return true;
 }
-
-BOOL ShowCaret(HWND window) { return setWanted(window, true); }
-
-BOOL HideCaret(HWND window) { return setWanted(window, false); }
 
 BOOL DestroyCaret() {
     const bool was = caret().window;

@@ -106,7 +106,7 @@ bool contains(const RECT& area, POINT point) {
 
 Window* topAt(POINT screen) {
     for (Window* top : desktopRoot().children)
-        if (top->isVisible() && top->state != SW_SHOWMINIMIZED && contains(top->place, screen)) return top;
+        if (top->isVisible() && contains(top->place, screen)) return top;
     return nullptr;
 }
 
@@ -138,14 +138,17 @@ void showWhoWaits(HWND disabled) {
         }
 }
 
+bool giveToTaker(const MSG& message) {
+    const InputTaker taker = input().taker; // it may end its own work
+    if (taker) taker(message);
+    return taker != nullptr;
+}
+
 // Makes the mouse message for the window it belongs to; false when there is none.
 bool deliver(MSG& message, UINT number, UINT high, POINT at, DWORD time) {
     input().mouse = at;
     message = {0, number, keyBits() | high << 16, packed(at), time, at};
-    if (input().taker) {
-        input().taker(message);
-        return false;
-    }
+    if (giveToTaker(message)) return false;
     if (const HWND holder = GetCapture()) {
         message.hwnd = holder;
     } else {
@@ -220,10 +223,7 @@ bool take(const Key& event, MSG& message) {
         input().typedKey = key;
         input().typedText = charactersOf(event);
     }
-    if (input().taker) {
-        input().taker(message);
-        return false;
-    }
+    if (giveToTaker(message)) return false;
     message.hwnd = GetFocus() ? GetFocus() : GetActiveWindow();
     const Window* window = message.hwnd ? findWindow(message.hwnd) : nullptr;
     return window && acceptsInput(*window);
@@ -234,7 +234,7 @@ bool take(const Attention& event, MSG&) {
     const UINT keys = display().keyState();
     input().down[VK_SHIFT] = keys & MK_SHIFT;
     input().down[VK_CONTROL] = keys & MK_CONTROL;
-    if (input().taker) input().taker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
+    giveToTaker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
     const Window* window = event.top ? findWindow(event.top) : nullptr;
     userWentTo(window ? event.top : 0);
     if (window && !window->isEnabled()) showWhoWaits(event.top);

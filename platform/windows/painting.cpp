@@ -11,8 +11,7 @@
 
 namespace {
 
-struct Lent { // a context that a window has
-    HWND window;
+struct Lent {                         // with a context
     std::shared_ptr<Surface> surface; // lives on when the window gets a new one meanwhile
     std::unique_ptr<CaretPause> pause;
 };
@@ -77,7 +76,7 @@ HDC lend(Window& window, const Region& area) {
     Surface* surface = topOf(window).surface.get();
     auto pause = surface ? std::make_unique<CaretPause>(surface) : nullptr;
     const HDC context = openContext(surface, clientCorner(window), area);
-    if (context) painting().lent[context] = {window.handle, topOf(window).surface, std::move(pause)};
+    if (context) painting().lent[context] = {topOf(window).surface, std::move(pause)};
     return context;
 }
 
@@ -220,18 +219,6 @@ BOOL InvalidateRect(HWND handle, const RECT* client, BOOL erase) {
     return true;
 }
 
-BOOL ValidateRect(HWND handle, const RECT* client) {
-    Window* window = findWindow(handle);
-    if (!window) return false;
-    const int border = borderOf(*window);
-    if (client)
-        window->invalid.subtract(shifted(*client, border, border));
-    else
-        window->invalid.clear();
-    if (window->invalid.isEmpty()) window->erase = false;
-    return true;
-}
-
 BOOL UpdateWindow(HWND window) {
     if (!findWindow(window)) return false;
     if (isShown(*findWindow(window))) paintNow(window);
@@ -266,18 +253,18 @@ HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
 BOOL EndPaint(HWND, const PAINTSTRUCT* paint) { return takeBack(paint->hdc); }
 
 HDC GetDC(HWND handle) {
-    if (!handle) return openContext(nullptr, {}, {});
+    if (!handle) { // only measures
+        const HDC context = openContext(nullptr, {}, {});
+        painting().lent[context] = {};
+        return context;
+    }
     Window* window = findWindow(handle);
     return window ? lend(*window, drawableArea(*window)) : 0;
 }
 
 HDC GetDCEx(HWND window, HRGN, DWORD) { return GetDC(window); }
 
-int ReleaseDC(HWND window, HDC context) {
-    if (window) return takeBack(context);
-    closeContext(context);
-    return 1;
-}
+int ReleaseDC(HWND, HDC context) { return takeBack(context); }
 
 int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* scroll, const RECT* clip, HRGN, RECT*,
                    UINT flags) {

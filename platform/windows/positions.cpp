@@ -166,7 +166,7 @@ void rearrange(Window& window, const std::function<void()>& change) {
 void placeChangedByUser(HWND top, const RECT& place, bool maximized) {
     Window* window = findWindow(top);
     if (!window) return;
-    if (window->state != SW_SHOWMINIMIZED) window->state = maximized ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL;
+    window->state = maximized ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL;
     if (apply({top, 0, place.left, place.top, widthOf(place), heightOf(place), SWP_NOZORDER}))
         SendMessageA(top, WM_WINDOWPOSCHANGED, 0, 0);
 }

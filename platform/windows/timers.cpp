@@ -30,6 +30,7 @@ Timer* nextTimer() {
 } // namespace
 
 UINT SetTimer(HWND window, UINT id, UINT milliseconds, void*) {
+    if (window && !findWindow(window)) return 0;
     KillTimer(window, id);
     timers().push_back(
         {window, id, std::max(milliseconds, 1u), monotonicMilliseconds() + milliseconds, nullptr});

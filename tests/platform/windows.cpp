@@ -418,9 +418,8 @@ TEST_F(Windows, JoinWhatIsInvalidIntoOnePaint) {
 TEST_F(Windows, ScrollTheirPixelsAndPaintTheRest) {
     fill(main, red);
     show(main);
-    fill(main, green);
+    fills[main] = green;
     RECT line{0, 50, 300, 60};
-    ValidateRect(main, nullptr);
     InvalidateRect(main, &line, false);
     testdesk::settle();
 

@@ -1,6 +1,7 @@
 #include "platform/desktop.h"
 
 #include "platform/drawing.h"
+#include "platform/loop.h"
 #include "tests/platform/windowclass.h"
 #include "tests/platform/x11/server.h"
 
@@ -12,6 +13,8 @@ protected:
     DesktopOnX11() {
         only = this;
         setDisplay(openX11Display());
+        holdClock({}); // this user takes real time
+        setIdleHandler(nullptr);
         registerClass("window", handle, 0, COLOR_BTNFACE + 1);
         window = CreateWindowExA(0, "window", "Title", WS_CAPTION | WS_SYSMENU | WS_CLIPCHILDREN, 50, 50, 300,
                                  200, 0, 0, nullptr, nullptr);
