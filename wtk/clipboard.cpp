@@ -9,7 +9,7 @@
 
 bool copyToClipboard(IBase* source, ICopyHooks* hooks) {
     const Reference<ICopyHooks> kept = hooks;
-    const Held<IDataObject> data = createDataObject(hooks);
+    const auto data = Held<IDataObject>::adopt(createDataObject(hooks));
     if (!hooks->fill(source, data.get())) {
         cout << "nothing to copy!" << endl;
         return false;

@@ -100,9 +100,7 @@ private:
 
 } // namespace
 
-Held<IDataObject> createDataObject(ICopyHooks* hooks) {
-    return Held<IDataObject>::adopt(new DataObject(hooks));
-}
+IDataObject* createDataObject(ICopyHooks* hooks) { return new DataObject(hooks); }
 
 // Blocks of bytes
 

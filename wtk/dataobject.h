@@ -8,7 +8,8 @@ class ICopyHooks;
 // What travels through the clipboard and in drags: blocks of bytes, one for each format. Each transfer says
 // where it comes from and, while it is pasted or dropped, where it goes.
 
-Held<IDataObject> createDataObject(ICopyHooks* hooks); // empty; the hooks, if any, hear when it goes
+// Empty, with a count of 1. The hooks, if any, hear when it goes.
+IDataObject* createDataObject(ICopyHooks* hooks);
 
 bool hasData(IDataObject* data, unsigned format);
 bool getData(IDataObject* data, unsigned format, STGMEDIUM* medium);           // to be released

@@ -153,7 +153,7 @@ HWND findTargetWindow(IBase* target) {
 bool doDragging(IBase* source, ICopyHooks* hooks, const Point& point) {
     static const UINT inDragLoop = RegisterClipboardFormatA("InShellDragLoop");
     const Reference<IBase> kept = source;
-    const Held<IDataObject> data = createDataObject(hooks);
+    const auto data = Held<IDataObject>::adopt(createDataObject(hooks));
     if (!hooks->fill(source, data.get())) return false;
     constexpr DWORD allowed = DROPEFFECT_COPY | DROPEFFECT_MOVE;
     setDropEffect(data.get(), allowed);

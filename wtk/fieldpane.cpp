@@ -26,6 +26,7 @@ unsigned FieldPane::findRow(IWindow* window) {
 
 // Tab follows the rows: the new windows come before those of the row behind them.
 void FieldPane::insertRow(unsigned index, IWindow* label, IWindow* field, IWindow* extra) {
+    if (!label && !field && !extra) return;
     for (IWindow* window : {label, field, extra})
         if (window) add(window);
     if (index < rows.size()) {

@@ -185,7 +185,8 @@ bool IDC::drawIcon(int x, int y, IIcon* icon, int size) {
 
 bool IDC::drawDisabledIcon(int x, int y, IIcon* icon, int size) {
     const Reference<IIcon> kept = icon;
-    return DrawStateA(context, 0, nullptr, icon->getHandle(), 0, x, y, size, size, DST_ICON | DSS_DISABLED);
+    return icon &&
+           DrawStateA(context, 0, nullptr, icon->getHandle(), 0, x, y, size, size, DST_ICON | DSS_DISABLED);
 }
 
 bool IDC::drawBitmap(const Rect& rect, IBitmap* picture) {

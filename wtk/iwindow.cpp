@@ -16,13 +16,14 @@ IWindow::~IWindow() {
     check(!handle);
     leaveParent();
     getWindowNotifier()->removeListeners(this); // of one that was never realized
-    vector<Reference<IWindow>> leaving; // a child that dies finds nothing to remove
+    vector<Reference<IWindow>> leaving;         // a child that dies finds nothing to remove
     leaving.swap(children);
     for (IWindow* child : leaving)
         if (child) forget(child);
 }
 
 void IWindow::create(IWindow* under) {
+    shown = false; // whatever it was without a place
     realize(under);
     if (!handle) return;
     for (Reference<IWindow> child = getChild(nullptr); child; child = getChild(child)) {
@@ -135,10 +136,10 @@ void IWindow::compactChildren() {
 }
 
 bool IWindow::setZOrder(unsigned position) {
-    if (!parent || parent->children.empty()) return false;
+    if (!parent || !parent->hasChildAt(zOrder, this)) return false;
     vector<Reference<IWindow>>& siblings = parent->children;
     const Reference<IWindow> kept = this;
-    if (parent->hasChildAt(zOrder, this)) siblings[zOrder] = nullptr;
+    siblings[zOrder] = nullptr;
     siblings.insert(siblings.begin() + std::min(position, siblings.size()), 1, kept);
     parent->compactChildren();
     return true;

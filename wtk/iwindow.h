@@ -170,6 +170,21 @@ public:
     static long windowProc(HWND window, unsigned message, unsigned wParam, long lParam);
     bool processDefaultMsg(unsigned message, unsigned wParam, long lParam, long* result);
 
+    // Its parts, for a message each. True: done with, and the previous procedure doesn't get it.
+    bool onDestroy(unsigned wParam, long lParam, long* result);
+    bool onPaint(unsigned wParam, long lParam, long* result);
+    bool onSetFocus(unsigned wParam, long lParam, long* result);
+    bool onKillFocus(unsigned wParam, long lParam, long* result);
+    bool onGetMinMaxInfo(unsigned wParam, long lParam, long* result);
+    bool onWindowPosChanged(unsigned wParam, long lParam, long* result);
+    bool onSysColorChange(unsigned wParam, long lParam, long* result);
+    bool onCommand(unsigned wParam, long lParam, long* result);
+    bool onNotify(unsigned wParam, long lParam, long* result);
+    bool onCtlColor(unsigned wParam, long lParam, long* result);
+    bool processMouseMsg(int keys, const Point& point, bool (IWindow::*handler)(int, const Point&));
+    bool processMouseWheel(int keys, const Point& point, int delta);
+    void updateCursor(unsigned wParam, long lParam); // those of WM_MOUSEMOVE
+
 private:
     bool isHeavy() const { return handle && !lightweight; }
     bool hasOwnMessages() const;
@@ -182,26 +197,15 @@ private:
 
     bool handleMessage(unsigned message, unsigned wParam, long lParam, long* result);
     void callPrevious(unsigned message, unsigned wParam, long lParam, long* result);
-    void onDestroy(unsigned wParam, long lParam, long* result);
-    bool onPaint(long* result);
     bool onSetCursor(long lParam, long* result);
-    void onGetMinMaxInfo(MINMAXINFO* info);
-    void onWindowPosChanged();
-    void onSysColorChange(unsigned wParam, long lParam);
-    bool onCommand(unsigned wParam, long lParam, long* result);
-    bool onNotify(NMHDR* header, long* result);
-    void onCtlColor(unsigned wParam, long lParam);
 
     IWindow* getFocusWindowHere() const;
     bool holdsFocusWindow() const;
     static void loseFocus();
     static void tellFocused();
-    void onSetFocus();
-    bool onKillFocus();
     void dropFocus();
     void dropInput(); // the focus and the capture, when this window has them
     bool onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result);
-    bool onMouseMessage(unsigned message, unsigned wParam, long lParam);
     template<class Handler> bool offerMouse(const Point& point, Handler handler);
     ICursor* findCursor(const Point& point);
 

@@ -30,10 +30,14 @@ void MDIDesktop::add(IWindow* child) {
 
 void MDIDesktop::remove(IWindow* child) {
     IWindow::remove(child);
-    const auto found = std::find(panes.begin(), panes.end(), child);
+    removePane(child);
+}
+
+void MDIDesktop::removePane(IWindow* pane) {
+    const auto found = std::find(panes.begin(), panes.end(), pane);
     if (found == panes.end()) return;
     panes.erase(found);
-    if (child != active) return;
+    if (pane != active) return;
     active = nullptr;
     if (!panes.empty()) activatePane(panes[0]);
 }
@@ -91,7 +95,7 @@ Point MDIDesktop::computeSize(int width, int height) {
 
 void MDIDesktop::layout() {
     const Rect area = getClientAreaBounds();
-    for (MDIPane* pane : panes) pane->fitInto(area);
+    for (MDIPane* pane : panes) pane->fitIntoDesktop(area);
 }
 
 bool MDIDesktop::onMsg(unsigned message, unsigned, long, long*) {

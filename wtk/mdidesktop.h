@@ -19,6 +19,7 @@ public:
     void cyclePanes(bool forward); // to the next lower one, or back
 
     void bringToFront(IWindow* pane); // which has the focus
+    void removePane(IWindow* pane);   // which goes; the next one takes over from the active one
 
     void realize(IWindow* parent) override;
     void destroyed() override;
@@ -26,7 +27,7 @@ public:
     void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     void add(IWindow* child) override;
-    void remove(IWindow* child) override; // the next frame takes over from the active one
+    void remove(IWindow* child) override;
     void layout() override;
     Point computeSize(int width, int height) override;
 

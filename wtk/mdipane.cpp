@@ -113,7 +113,7 @@ void MDIPane::relayoutNow(IEvent*) {
 }
 
 // Keeps the caption within reach. A maximised frame has its own border outside the area.
-void MDIPane::fitInto(const Rect& area) {
+void MDIPane::fitIntoDesktop(const Rect& area) {
     if (maximized) {
         const Rect around = Rect(area).extend({2, 4, 3, 4});
         const Point size = larger(around.size(), computeSize(around.width(), around.height()));
@@ -121,7 +121,9 @@ void MDIPane::fitInto(const Rect& area) {
         return;
     }
     const Point farthest(area.right - 16, area.bottom - getCaptionSize().y);
-    const Rect bounds(smaller(restoreBounds.corner(), farthest), smaller(restoreBounds.size(), area.size()));
+    const Point corner = smaller(restoreBounds.corner(), farthest);
+    const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size()); // stays out there
+    const Rect bounds(corner, end - corner);
     if (!(bounds == getBounds())) setBounds(nullptr, bounds, 0);
 }
 
@@ -129,7 +131,7 @@ void MDIPane::maximize(bool on) {
     if (on == maximized) return;
     maximized = on;
     closeHot = maximizeHot = false; // the buttons leave the mouse
-    if (castTo<MDIDesktop>(getParent())) fitInto(getParent()->getClientAreaBounds());
+    if (castTo<MDIDesktop>(getParent())) fitIntoDesktop(getParent()->getClientAreaBounds());
     invalidateCaption();
 }
 

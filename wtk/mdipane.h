@@ -29,7 +29,7 @@ public:
     Rect getRestoreBounds() override { return restoreBounds; }
 
     // What its desktop needs
-    void fitInto(const Rect& area);
+    void fitIntoDesktop(const Rect& area);
     void invalidateCaption();
     // Captures a mouse that rests on the border, so that it shows how it would size; the frame lets it go
     // when it leaves. Answers whether it did.
@@ -56,7 +56,7 @@ private:
 
     Caption getCaption();
     Point getCaptionSize();
-    Point findEdges(const Point& point); // -1: the left or top one, 1: the right or bottom one
+    Point hitTestBorder(const Point& point); // -1: the left or top one, 1: the right or bottom one
     void relayoutNow(IEvent*);
 
     bool onPress(const Point& point);

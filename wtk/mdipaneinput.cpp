@@ -33,7 +33,7 @@ bool MDIPane::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
 static bool any(const Point& edges) { return edges.x || edges.y; }
 
 // Bands along the edges. They are thinner where the caption needs the room, and reach further at the corners.
-Point MDIPane::findEdges(const Point& point) {
+Point MDIPane::hitTestBorder(const Point& point) {
     const Rect area = getClientAreaBounds();
     if (maximized || !area.includes(point)) return {};
     const auto find = [&](int across, int down) {
@@ -50,7 +50,7 @@ Point MDIPane::findEdges(const Point& point) {
 
 bool MDIPane::holdMouse(const Point& screen) {
     const Point point = fromScreen(screen);
-    if (!any(findEdges(point))) return false;
+    if (!any(hitTestBorder(point))) return false;
     captureCursor();
     SetCursor(getCursor(point)->getHandle());
     return true;
@@ -59,7 +59,7 @@ bool MDIPane::holdMouse(const Point& screen) {
 ICursor* MDIPane::getCursor(const Point& point) {
     if (action == Action::moving) return getSystemCursor(IDC_SIZEALL);
     if (action == Action::closing) return getSystemCursor(IDC_ARROW);
-    const Point shown = action == Action::sizing ? edges : findEdges(point);
+    const Point shown = action == Action::sizing ? edges : hitTestBorder(point);
     if (!any(shown)) return getSystemCursor(IDC_ARROW);
     if (!shown.y) return getSystemCursor(IDC_SIZEWE);
     if (!shown.x) return getSystemCursor(IDC_SIZENS);
@@ -70,7 +70,7 @@ ICursor* MDIPane::getCursor(const Point& point) {
 
 bool MDIPane::onPress(const Point& point) {
     if (auto* desktop = castTo<MDIDesktop>(getParent())) desktop->activatePane(this);
-    edges = findEdges(point);
+    edges = hitTestBorder(point);
     if (any(edges)) return begin(Action::sizing, point);
     const Caption caption = getCaption();
     if (!caption.area.includes(point) || isOnCaptionWidget(point)) return false;
@@ -147,7 +147,7 @@ void MDIPane::updateHot(const Point& point) {
     };
     update(closeHot, caption.closeButton);
     update(maximizeHot, caption.maximizeButton);
-    if (action == Action::none && !closeHot && !maximizeHot && !any(findEdges(point)))
+    if (action == Action::none && !closeHot && !maximizeHot && !any(hitTestBorder(point)))
         releaseCursor();
     else if (!GetCapture())
         captureCursor();

@@ -6,15 +6,10 @@
 #include "wtk/itoolbarbutton.h"
 #include "wtk/mdipane.h"
 
-namespace {
-
-// Which windows take the focus: those with a tab stop, or all that want keys.
-enum class Mode { tabStops, dialogCodes };
-
+// A focus change may destroy any of them, so they are held.
 using Candidates = vector<Reference<IWindow>>;
 
-// A focus change may destroy any of them, so they are held.
-Candidates getCandidates(IWindow* root) {
+static Candidates getCandidates(IWindow* root) {
     vector<IWindow*> found;
     root->getVisibleChildren(found);
     Candidates held;
@@ -23,10 +18,9 @@ Candidates getCandidates(IWindow* root) {
     return held;
 }
 
-bool tryFocus(IWindow* window, Mode mode) {
+bool tryFocus(IWindow* window, bool tabStops) {
     if (!window->isRealized()) return false; // went meanwhile
-    const bool takes =
-        mode == Mode::tabStops ? window->hasTabStop() : !(window->getDialogCode(nullptr) & DLGC_STATIC);
+    const bool takes = tabStops ? window->hasTabStop() : !(window->getDialogCode(nullptr) & DLGC_STATIC);
     if (!takes) return false;
     window->requestFocus();
     if (window->isRealized() && window->getDialogCode(nullptr) & DLGC_HASSETSEL)
@@ -34,7 +28,7 @@ bool tryFocus(IWindow* window, Mode mode) {
     return true;
 }
 
-bool moveFocus(IWindow* root, IWindow* current, bool forward, Mode mode) {
+bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops) {
     const Candidates candidates = getCandidates(root);
     const unsigned count = candidates.size();
     if (!count) return false;
@@ -42,24 +36,36 @@ bool moveFocus(IWindow* root, IWindow* current, bool forward, Mode mode) {
     while (start < count && candidates[start].get() != current) ++start;
     if (start == count) {
         start = 0;
-        if (tryFocus(candidates[0], mode)) return true;
+        if (tryFocus(candidates[0], tabStops)) return true;
     }
     const unsigned step = forward ? 1 : count - 1;
     for (unsigned i = (start + step) % count; i != start; i = (i + step) % count)
-        if (tryFocus(candidates[i], mode)) return true;
+        if (tryFocus(candidates[i], tabStops)) return true;
     return false;
 }
 
-bool moveFocusFromFocused(IWindow* root, bool forward, Mode mode) {
+bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops) {
     const Reference<IWindow> focused = IWindow::getFocusWindow();
-    return moveFocus(root, focused, forward, mode);
+    return moveFocus(root, focused, forward, tabStops);
 }
+
+void focusFirstChild(IWindow* window) {
+    for (IWindow* candidate : getCandidates(window))
+        if (tryFocus(candidate, true)) return;
+}
+
+bool focusNextChild(IWindow* root, IWindow* current) { return moveFocus(root, current, true, false); }
+
+// The keys
+
+namespace {
 
 bool isHeld(int key) { return GetKeyState(key) < 0; }
 
 // Enter presses the button that has the focus, or else the default one.
 bool pressButton(IWindow* top) {
-    auto* pressed = castTo<IToolbarButton>(IWindow::getFocusWindow());
+    IWindow* focused = IWindow::getFocusWindow();
+    auto* pressed = focused && focused->isEnabled() ? castTo<IToolbarButton>(focused) : nullptr;
     for (IWindow* window : getCandidates(top)) {
         if (pressed) break;
         auto* button = castTo<IToolbarButton>(window);
@@ -80,6 +86,13 @@ bool switchPage(IWindow* top) {
     return false;
 }
 
+// Tab stays where it is when there is nowhere else to go.
+bool moveToTabStop(IWindow* top) {
+    if (moveFocusFromFocused(top, !isHeld(VK_SHIFT), true)) return true;
+    const IWindow* focused = IWindow::getFocusWindow();
+    return focused && focused->hasTabStop();
+}
+
 // The toolkit's window that a key goes to, perhaps around a control of the platform's.
 IWindow* findKeyWindow(HWND handle) {
     for (; handle; handle = GetParent(handle)) {
@@ -90,15 +103,6 @@ IWindow* findKeyWindow(HWND handle) {
 }
 
 } // namespace
-
-void focusFirstChild(IWindow* window) {
-    for (IWindow* candidate : getCandidates(window))
-        if (tryFocus(candidate, Mode::tabStops)) return;
-}
-
-bool focusNextChild(IWindow* root, IWindow* current) {
-    return moveFocus(root, current, true, Mode::dialogCodes);
-}
 
 bool processNavigationKey(const MSG& message) {
     if (message.message != WM_KEYDOWN) return false;
@@ -114,14 +118,13 @@ bool processNavigationKey(const MSG& message) {
         return !wantsAll && pressButton(top);
     case VK_TAB:
         if (wantsAll || code & DLGC_WANTTAB) return false;
-        if (isHeld(VK_CONTROL)) return switchPage(top);
-        return moveFocusFromFocused(top, !isHeld(VK_SHIFT), Mode::tabStops);
+        return isHeld(VK_CONTROL) ? switchPage(top) : moveToTabStop(top);
     case VK_LEFT:
     case VK_UP:
     case VK_RIGHT:
     case VK_DOWN:
         if (wantsAll || code & DLGC_WANTARROWS) return false;
-        return moveFocusFromFocused(top, key == VK_RIGHT || key == VK_DOWN, Mode::dialogCodes);
+        return moveFocusFromFocused(top, key == VK_RIGHT || key == VK_DOWN, false);
     case VK_ESCAPE:
         if (!wantsAll) top->destroy();
         return !wantsAll;

@@ -9,7 +9,13 @@ class IWindow;
 // Escape and Ctrl+F4 close the frame. A window keeps keys for itself through getDialogCode.
 
 void focusFirstChild(IWindow* window);
-bool focusNextChild(IWindow* root, IWindow* current); // answers whether the focus moved
+bool focusNextChild(IWindow* root, IWindow* current);
+
+// Forward or backward among the windows below root, around its ends: to the next one with a tab stop, or else
+// to the next one that takes keys. Each answers whether a window took the focus.
+bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops);
+bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops);
+bool tryFocus(IWindow* window, bool tabStops);
 
 // The main loop's part: sees every message first, and answers whether it is done with.
 bool processNavigationKey(const MSG& message);

@@ -16,7 +16,7 @@ static string packNumber(unsigned number, unsigned bytes) {
 static unsigned byteAt(const char* data) { return static_cast<unsigned char>(*data); }
 
 static void refuse(const string& key, const string& value) {
-    cout << "does not fit: " << key << ", " << value.size() << " bytes" << endl;
+    cout << "does not fit: " << key << ", " << value << endl;
 }
 
 static bool write(std::FILE* file, const string& bytes) {

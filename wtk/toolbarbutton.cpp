@@ -86,7 +86,7 @@ bool ToolbarButton::onLButtonUp(int, const Point& point) {
 }
 
 bool ToolbarButton::onKeyDown(int key, int) {
-    if (key == VK_RETURN || key == VK_SPACE) click();
+    if (isEnabled() && (key == VK_RETURN || key == VK_SPACE)) click();
     return true;
 }
 

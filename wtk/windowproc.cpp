@@ -30,10 +30,7 @@ long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lPar
     if (!window) return DefWindowProcA(hwnd, message, wParam, lParam);
 
     long result = 0;
-    if (message == WM_MOUSEMOVE) {
-        const Reference<ICursor> cursor = window->findCursor(Point(lParam));
-        if (cursor) SetCursor(cursor->getHandle());
-    }
+    if (message == WM_MOUSEMOVE) window->updateCursor(wParam, lParam);
     if (!window->onMsg(message, wParam, lParam, &result))
         window->processDefaultMsg(message, wParam, lParam, &result);
     return result;
@@ -50,10 +47,12 @@ void IWindow::callPrevious(unsigned message, unsigned wParam, long lParam, long*
 
 // Whether the message is done with; otherwise it goes to the previous procedure.
 bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long* result) {
+    const auto offer = [&](bool (IWindow::*handler)(int, const Point&)) {
+        return processMouseMsg(int(wParam), Point(lParam), handler);
+    };
     switch (message) {
     case WM_DESTROY:
-        onDestroy(wParam, lParam, result);
-        return true;
+        return onDestroy(wParam, lParam, result);
     case WM_NCDESTROY:
         handle = 0;
         release(); // the platform window's reference
@@ -62,30 +61,26 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         if (LOWORD(wParam) == WA_INACTIVE && holdsFocusWindow()) loseFocus();
         return false;
     case WM_SETFOCUS:
-        onSetFocus();
-        return false;
+        return onSetFocus(wParam, lParam, result);
     case WM_KILLFOCUS:
-        return onKillFocus();
+        return onKillFocus(wParam, lParam, result);
     case WM_PAINT:
-        return onPaint(result);
+        return onPaint(wParam, lParam, result);
     case WM_ERASEBKGND:
         if (toolkitPaints) *result = 1;
         return toolkitPaints;
     case WM_SYSCOLORCHANGE:
-        onSysColorChange(wParam, lParam);
-        return false;
+        return onSysColorChange(wParam, lParam, result);
     case WM_SETCURSOR:
         return onSetCursor(lParam, result);
     case WM_GETMINMAXINFO:
-        onGetMinMaxInfo(reinterpret_cast<MINMAXINFO*>(lParam));
-        return false;
+        return onGetMinMaxInfo(wParam, lParam, result);
     case WM_WINDOWPOSCHANGED:
-        onWindowPosChanged();
-        return false;
+        return onWindowPosChanged(wParam, lParam, result);
     case WM_COMMAND:
         return onCommand(wParam, lParam, result);
     case WM_NOTIFY:
-        return onNotify(reinterpret_cast<NMHDR*>(lParam), result);
+        return onNotify(wParam, lParam, result);
     case WM_GETDLGCODE:
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
@@ -93,27 +88,35 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
     case WM_CHAR:
         return onKeyMessage(message, wParam, lParam, result);
     case WM_MOUSEMOVE:
+        return offer(&IWindow::onMouseMove);
     case WM_LBUTTONDOWN:
+        return offer(&IWindow::onLButtonDown);
     case WM_LBUTTONUP:
+        return offer(&IWindow::onLButtonUp);
     case WM_LBUTTONDBLCLK:
+        return offer(&IWindow::onLButtonDblClick);
     case WM_RBUTTONDOWN:
+        return offer(&IWindow::onRButtonDown);
     case WM_RBUTTONUP:
+        return offer(&IWindow::onRButtonUp);
     case WM_MOUSEWHEEL:
-        return onMouseMessage(message, wParam, lParam);
+        return processMouseWheel(LOWORD(wParam), fromScreen(Point(lParam)),
+                                 static_cast<std::int16_t>(HIWORD(wParam)));
     }
     if (message < WM_CTLCOLORMSGBOX || message > WM_CTLCOLORSTATIC) return false;
     callPrevious(message, wParam, lParam, result); // answers the brush
-    onCtlColor(wParam, lParam);
+    onCtlColor(wParam, lParam, result);
     return true;
 }
 
-void IWindow::onDestroy(unsigned wParam, long lParam, long* result) {
+bool IWindow::onDestroy(unsigned wParam, long lParam, long* result) {
     tellDestroyed();
     callPrevious(WM_DESTROY, wParam, lParam, result);
     dropInput();
     destroyChildren();
     destroyed();
     leaveParent();
+    return true;
 }
 
 // Focus
@@ -159,6 +162,7 @@ bool IWindow::requestFocus() {
     const Reference<IWindow> previous = focusWindow;
     focusWindow = this;
     if (previous) previous->onFocusLost();
+    if (!hasFocus()) return false; // that destroyed this window, or moved the focus on
     if (GetFocus() != handle)
         SetFocus(handle); // WM_SETFOCUS does the rest
     else
@@ -166,17 +170,18 @@ bool IWindow::requestFocus() {
     return true;
 }
 
-void IWindow::onSetFocus() {
-    if (destroying) return;
+bool IWindow::onSetFocus(unsigned, long, long*) {
+    if (destroying) return false;
     if (!getFocusWindowHere()) {
         const Reference<IWindow> previous = focusWindow;
         focusWindow = this;
         if (previous) previous->onFocusLost();
     }
     tellFocused();
+    return false;
 }
 
-bool IWindow::onKillFocus() {
+bool IWindow::onKillFocus(unsigned, long, long*) {
     if (destroying || !getFocusWindowHere()) return false;
     loseFocus();
     return !handle;
@@ -259,27 +264,6 @@ IWindow* IWindow::findWindowAt(const Point& screen) {
     return window && window->handle ? window->findChild(screen - window->toScreen({0, 0})) : nullptr;
 }
 
-bool IWindow::onMouseMessage(unsigned message, unsigned wParam, long lParam) {
-    static constexpr struct {
-        unsigned message;
-        bool (IWindow::*handler)(int, const Point&);
-    } handlers[] = {
-        {WM_MOUSEMOVE, &IWindow::onMouseMove},     {WM_LBUTTONDOWN, &IWindow::onLButtonDown},
-        {WM_LBUTTONUP, &IWindow::onLButtonUp},     {WM_LBUTTONDBLCLK, &IWindow::onLButtonDblClick},
-        {WM_RBUTTONDOWN, &IWindow::onRButtonDown}, {WM_RBUTTONUP, &IWindow::onRButtonUp},
-    };
-    if (message == WM_MOUSEWHEEL) {
-        const int delta = static_cast<std::int16_t>(HIWORD(wParam));
-        const Point point = fromScreen(Point(lParam));
-        return offerMouse(point, [&](IWindow* to) { return to->onMouseWheel(LOWORD(wParam), point, delta); });
-    }
-    const Point point(lParam);
-    for (const auto& known : handlers)
-        if (known.message == message)
-            return offerMouse(point, [&](IWindow* to) { return (to->*known.handler)(int(wParam), point); });
-    return false;
-}
-
 // Asks the window that holds the capture alone, or else the one under the mouse and then its parents, up to
 // the heavy one. Answers whether one of them took it.
 template<class Handler> bool IWindow::offerMouse(const Point& point, Handler handler) {
@@ -291,9 +275,22 @@ template<class Handler> bool IWindow::offerMouse(const Point& point, Handler han
     return false;
 }
 
+bool IWindow::processMouseMsg(int keys, const Point& point, bool (IWindow::*handler)(int, const Point&)) {
+    return offerMouse(point, [&](IWindow* to) { return (to->*handler)(keys, point); });
+}
+
+bool IWindow::processMouseWheel(int keys, const Point& point, int delta) {
+    return offerMouse(point, [&](IWindow* to) { return to->onMouseWheel(keys, point, delta); });
+}
+
 ICursor* IWindow::findCursor(const Point& point) {
     const Reference<IWindow> window = captureWindow ? captureWindow : findChild(point);
     return window->getCursor(point);
+}
+
+void IWindow::updateCursor(unsigned, long lParam) {
+    const Reference<ICursor> cursor = findCursor(Point(lParam));
+    if (cursor) SetCursor(cursor->getHandle());
 }
 
 // The cursor was set on the last mouse move, unless the platform's window has one of its own.
@@ -307,7 +304,7 @@ bool IWindow::onSetCursor(long lParam, long* result) {
 
 // Painting
 
-bool IWindow::onPaint(long* result) {
+bool IWindow::onPaint(unsigned, long, long* result) {
     if (!toolkitPaints) return false;
     const Rect area = getClientAreaBounds();
     IDC* paint = createPaintDC(this);
@@ -329,26 +326,29 @@ void IWindow::paintAll(IDC* dc) {
 
 // What the platform asks and tells
 
-void IWindow::onGetMinMaxInfo(MINMAXINFO* info) {
-    if (!isTopWindow()) return;
+bool IWindow::onGetMinMaxInfo(unsigned, long lParam, long*) {
+    if (!isTopWindow()) return false;
     const Point natural = computeSize(0, 0);
     const Point largest = computeSize(16384, 16384);
-    POINT& smallest = info->ptMinTrackSize;
+    POINT& smallest = reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize;
     smallest.x = std::min(largest.x, std::max(natural.x, smallest.x));
     smallest.y = std::min(largest.y, std::max(natural.y, smallest.y));
+    return false;
 }
 
-void IWindow::onWindowPosChanged() {
+bool IWindow::onWindowPosChanged(unsigned, long, long*) {
     const Point oldSize = bounds.size();
     GetWindowRect(handle, &bounds);
     if (!(bounds.size() == oldSize)) layout();
+    return false;
 }
 
-void IWindow::onSysColorChange(unsigned wParam, long lParam) {
+bool IWindow::onSysColorChange(unsigned wParam, long lParam, long*) {
     sysColorsChanged();
     invalidate(false);
     for (Reference<IWindow> child = getChild(nullptr); child; child = getChild(child))
         if (child->shown && child->isHeavy()) child->sendMessage(WM_SYSCOLORCHANGE, wParam, lParam);
+    return false;
 }
 
 bool IWindow::onCommand(unsigned wParam, long lParam, long* result) {
@@ -362,8 +362,9 @@ bool IWindow::onCommand(unsigned wParam, long lParam, long* result) {
     return true;
 }
 
-bool IWindow::onNotify(NMHDR* header, long* result) {
+bool IWindow::onNotify(unsigned, long lParam, long* result) {
     constexpr int processByDefault = 4;
+    auto* header = reinterpret_cast<NMHDR*>(lParam);
     IWindow* control = findWindow(header->hwndFrom);
     if (!control) return false;
     const Reference<WindowEvent> event = createWindowEvent(control, WM_NOTIFY, int(header->code));
@@ -373,10 +374,11 @@ bool IWindow::onNotify(NMHDR* header, long* result) {
     return *result != processByDefault;
 }
 
-void IWindow::onCtlColor(unsigned wParam, long lParam) {
+bool IWindow::onCtlColor(unsigned wParam, long lParam, long*) {
     IWindow* control = findWindow(HWND(lParam));
-    if (!control) return;
+    if (!control) return false;
     const Reference<IDC> dc = createCtlColorDC(control, wParam);
     dc->setBkColor(control->getBackground());
     dc->setTextColor(control->getForeground());
+    return true;
 }

@@ -17,7 +17,7 @@ std::string read(IDataObject* data, unsigned format) {
 }
 
 TEST(DataObject, GivesWhatItWasGivenLastInTheFirstOrder) {
-    const Held data = createDataObject(nullptr);
+    const auto data = Held<IDataObject>::adopt(createDataObject(nullptr));
     EXPECT_FALSE(hasData(data.get(), first));
     for (auto [format, bytes] : {std::pair{second, "old"}, {first, "one"}, {second, "new"}})
         setData(data.get(), format, bytes, 3);
@@ -36,7 +36,7 @@ TEST(DataObject, GivesWhatItWasGivenLastInTheFirstOrder) {
 }
 
 TEST(DataObject, GivesNoMoreThanItHas) {
-    const Held data = createDataObject(nullptr);
+    const auto data = Held<IDataObject>::adopt(createDataObject(nullptr));
     setData(data.get(), first, "ab", 2);
     EXPECT_EQ(read(data.get(), first), "none");
     FORMATETC asStream{first, nullptr, DVASPECT_CONTENT, -1, TYMED_ISTREAM};
@@ -44,7 +44,7 @@ TEST(DataObject, GivesNoMoreThanItHas) {
 }
 
 TEST(DataObject, KeepsWhatItHadWhenThereIsNoMemoryForMore) {
-    const Held data = createDataObject(nullptr);
+    const auto data = Held<IDataObject>::adopt(createDataObject(nullptr));
     setData(data.get(), first, "old", 3);
     FORMATETC format = inBlock(first);
     STGMEDIUM medium{TYMED_HGLOBAL, {GlobalAlloc(GMEM_MOVEABLE, 3)}, nullptr};

@@ -42,6 +42,11 @@ TEST_F(Drawing, ABufferShowsInOnePieceAndOnlyOverItsArea) {
     EXPECT_EQ(pixel(19, 19), 0xFF0000u);
     EXPECT_EQ(pixel(9, 10), 0xD4D0C8u);
     EXPECT_EQ(pixel(20, 19), 0xD4D0C8u);
+    {
+        const Reference<IDC> buffer = createBitmapDC(createWindowDC(host), {200, 200, 300, 300}); // out of it
+        buffer->fillRect({0, 0, 300, 300}, createSolidBrush(Color(0, 0, 255)));
+    }
+    EXPECT_EQ(pixel(0, 0), 0xD4D0C8u);
 }
 
 TEST_F(Drawing, WithoutMemoryABufferDrawsOnItsTarget) {

@@ -101,6 +101,17 @@ TEST_F(WindowLife, IsShownOnlyWithAllItsParents) {
     EXPECT_TRUE(IsWindowVisible(host->getHandle()));
 }
 
+TEST_F(WindowLife, AppearsAlsoWhenItWasHiddenAndShownBeforeItHadAPlace) {
+    const Reference<IWindow> pane = new HeavyBox;
+    pane->setVisible(false);
+    pane->setVisible(true);
+    host->setVisible(false);
+    host->add(pane);
+    EXPECT_FALSE(pane->isShown());
+    host->setVisible(true);
+    EXPECT_TRUE(IsWindowVisible(pane->getHandle()));
+}
+
 TEST_F(WindowLife, LosesTheFocusWhenHidden) {
     auto* button = addWitness(host, "button");
     button->requestFocus();
@@ -145,6 +156,7 @@ TEST_F(WindowLife, TopWindowsAreNoListedChildren) {
     host->add(popup);
     EXPECT_EQ(host->getChildrenCount(), count);
     EXPECT_EQ(popup->getParent(), host.get());
+    EXPECT_FALSE(popup->setZOrder(0));
     EXPECT_EQ(GetParent(popup->getHandle()), host->getHandle());
 }
 

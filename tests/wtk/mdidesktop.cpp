@@ -102,7 +102,12 @@ TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     }
     EXPECT_EQ(visited, "OK Cancel  ");
     EXPECT_TRUE(field->hasFocus());
-    EXPECT_EQ(stroke(VK_RETURN), "none");
+
+    buttons->setButtonListener(2, bindFunction([](IEvent*) { FAIL() << "is disabled"; }));
+    testdesk::stroke(VK_TAB, true);
+    buttons->setButtonEnabled(2, false); // and keeps the focus
+    testdesk::stroke(VK_SPACE);
+    EXPECT_EQ(stroke(VK_RETURN), "none"); // presses OK
 }
 
 TEST_F(Frames, TheFocusComesBackToWhereItWas) {
@@ -197,7 +202,7 @@ TEST_F(Frames, ReturnToTheirPlaceWhenTheDesktopGrowsAgain) {
     const Rect place(250, 200, 390, 290);
     MDIPane* pane = open("A", place);
     desktop->setBounds(nullptr, {0, 0, 200, 100}, 0);
-    EXPECT_EQ(pane->getBounds(), Rect(184, 79, 324, 169));
+    EXPECT_EQ(pane->getBounds(), Rect(184, 79, 390, 290));
     desktop->setBounds(nullptr, {0, 0, 400, 300}, 0);
     EXPECT_EQ(pane->getBounds(), place);
 }

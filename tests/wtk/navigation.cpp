@@ -83,7 +83,7 @@ TEST_F(Navigation, TabGoesAroundThroughTheTabStops) {
     EXPECT_EQ(stroke(VK_TAB), "a");
     EXPECT_EQ(stroke(VK_TAB, true), "!d"); // Shift itself goes to the field
     a->setTabStop(false);
-    EXPECT_EQ(stroke(VK_TAB), "!"); // nowhere else to go, so the field gets it
+    EXPECT_EQ(stroke(VK_TAB), ""); // stays, as there is nowhere else to go
 }
 
 TEST_F(Navigation, ArrowsMoveTheFocusAndDoNothingElse) {

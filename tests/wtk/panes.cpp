@@ -158,6 +158,7 @@ TEST_F(Forms, RowsAndTheTabOrderFollowTheirNeighbours) {
 
 TEST_F(Forms, ARowGoesWithItsLastWindow) {
     form->setFill(false);
+    form->addRowAfter(nullptr, nullptr, nullptr, nullptr); // is none
     EXPECT_EQ(form->computeSize(0, 0), Point(23, 23));
     form->addRowAfter(label, field, nullptr, nullptr);
     form->addWideRowAfter(new Box, nullptr);

@@ -111,6 +111,21 @@ TEST_F(WindowInput, TheFocusMovesWithOneNoticeEach) {
     EXPECT_EQ(takeEvents(), "blur:e ");
 }
 
+// A field that keeps the focus, or whose loss of it closes the window that comes next.
+TEST_F(WindowInput, TheFocusStaysWhereALosingWindowPutsIt) {
+    panel->requestFocus();
+    takeEvents();
+    panel->then = [&] {
+        panel->then = nullptr;
+        panel->requestFocus();
+    };
+    EXPECT_FALSE(button->requestFocus());
+    EXPECT_EQ(takeEvents(), "blur:p blur:b focus:p ");
+    panel->then = [&] { button->destroy(); };
+    EXPECT_FALSE(button->requestFocus());
+    EXPECT_EQ(GetFocus(), 0u);
+}
+
 TEST_F(WindowInput, TheFocusIsLostToOtherPrograms) {
     button->requestFocus();
     takeEvents();
