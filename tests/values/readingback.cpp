@@ -46,7 +46,8 @@ public:
     // Small numbers, round ones and those near the ends are the interesting ones.
     template<class T> T number() {
         constexpr auto largest = std::numeric_limits<T>::max();
-        switch (below(6)) {
+        constexpr short special[] = {0, 1, 7, 9, 1500}; // three of them have names below
+        switch (below(7)) {
         case 0:
             return static_cast<T>(any<unsigned char>());
         case 1:
@@ -57,6 +58,8 @@ public:
             return static_cast<T>(largest - any<unsigned char>());
         case 4:
             return static_cast<T>(std::numeric_limits<T>::min() + any<unsigned char>());
+        case 5:
+            return special[below(std::size(special))];
         default:
             return any<T>();
         }
@@ -110,10 +113,13 @@ std::string keepsValues(Choices& choose, Reference<IConvertor> convertor, const 
 }
 
 template<class T> struct Limits {
-    explicit Limits(Choices& choose) : min(choose.number<T>()), max(choose.number<T>()) {
+    explicit Limits(Choices& choose) {
+        if (choose.below(2)) return;
+        min = choose.number<T>();
+        max = choose.number<T>();
         if (max < min) std::swap(min, max);
     }
-    T min, max;
+    T min = std::numeric_limits<T>::min(), max = std::numeric_limits<T>::max();
 };
 
 const MapEntry sizes[] = {{1500, "jumbo"}, {open, "auto"}, {9, "x (y)"}, {7, "jumbo frames"}, {0, nullptr}};
