@@ -10,7 +10,7 @@ string getChoiceName(IEnum* choices, unsigned value) {
     return choices && choices->name(value, &name) && !name.empty() ? name : "unknown";
 }
 
-static void sortByName(IEnum* choices, vector<unsigned>& values) {
+static void sortValuesByName(IEnum* choices, vector<unsigned>& values) {
     struct Choice {
         string name;
         unsigned value;
@@ -26,7 +26,7 @@ static void sortByName(IEnum* choices, vector<unsigned>& values) {
 vector<unsigned> getChoices(IEnum* choices, bool sorted) {
     vector<unsigned> values;
     if (choices) choices->values(values);
-    if (sorted) sortByName(choices, values);
+    if (sorted) sortValuesByName(choices, values);
     return values;
 }
 

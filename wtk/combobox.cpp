@@ -12,7 +12,7 @@
 
 static constexpr unsigned changeCode = 9;
 static constexpr unsigned everything = 0xFFFFFFFF;
-static constexpr long toEnd = std::numeric_limits<int>::max(), toStart = -toEnd;
+static constexpr int toStart = std::numeric_limits<int>::min(), toEnd = std::numeric_limits<int>::max();
 static constexpr int pageSize = 20;
 
 static int getArrowWidth() { return GetSystemMetrics(SM_CXVSCROLL) + 2; }
@@ -53,7 +53,7 @@ private:
 
 } // namespace
 
-ComboBox* createComboBox(IEnum* choices, bool editable) { return new ComboBox(choices, editable); }
+IComboBox* createComboBox(IEnum* choices, bool editable) { return new ComboBox(choices, editable); }
 
 ComboBox::ComboBox(IEnum* choices, bool editable)
     : sourceListener(bindMember(this, &ComboBox::onEnumEvent)), arrow(new ComboArrow(this)),
@@ -268,7 +268,7 @@ void ComboBox::layout() {
 // Below the combo box, or above it when there is more room.
 void ComboBox::placeList() {
     const Rect area = getBounds();
-    const Point above = toScreen(area.corner()), below = toScreen({area.left, area.bottom - 2});
+    const Point above = toScreen(area.corner()), below = toScreen({area.left - 1, area.bottom - 2});
     const Rect work = getWorkArea({above, area.size()});
     const Point size = list->computeSize(area.width(), std::max(above.y - work.top, work.bottom - below.y));
     const bool fits = below.y + size.y <= work.bottom;
@@ -343,8 +343,7 @@ int ComboBox::getDialogCode(const MSG* message) {
 
 bool ComboBox::onKeyDown(int key, int flags) {
     static constexpr struct {
-        int key;
-        long distance;
+        int key, delta;
     } moves[] = {{VK_PRIOR, -pageSize}, {VK_NEXT, pageSize}, {VK_HOME, toStart}, {VK_END, toEnd},
                  {VK_LEFT, -1},         {VK_RIGHT, 1},       {VK_UP, -1},        {VK_DOWN, 1}};
     const Reference<IWindow> kept = this;
@@ -357,20 +356,20 @@ bool ComboBox::onKeyDown(int key, int flags) {
         if (known.key != key) continue;
         if (!list && (key == VK_UP || key == VK_DOWN))
             setDroppedDown(true);
-        else
-            move(known.distance);
+        else if (const unsigned next = neighbourValue(known.delta); next != noChoice)
+            setValue(next);
         return true;
     }
     return false;
 }
 
-// From the value that the list shows as selected, in the order in which people see them.
-void ComboBox::move(long distance) {
+// From the value that the list shows as selected, in the order in which people see them. Without one it is
+// the first.
+unsigned ComboBox::neighbourValue(int delta) {
     const vector<unsigned> values = getChoices(choices, sorted);
-    if (values.empty()) return;
+    if (values.empty()) return noChoice;
     const unsigned index = findChoice(values, list ? list->getSelected() : value);
-    if (index == noChoice) return setValue(values[0]);
-    setValue(values[std::clamp(index + distance, 0L, long(values.size()) - 1)]);
+    return values[index == noChoice ? 0 : std::clamp(index + long(delta), 0L, long(values.size()) - 1)];
 }
 
 bool ComboBox::onChar(char c, int) {

@@ -1,38 +1,34 @@
 #pragma once
 
-#include "base/ienum.h"
 #include "wtk/dropdownlist.h"
+#include "wtk/icombobox.h"
 #include "wtk/textedit.h"
 
-// A choice from an enumeration, which it follows while that changes. The arrow opens the list; in the
-// editable form people may also type, and what they type counts as a value only when it equals a name.
-class ComboBox : public IWindow {
+// The combo box itself: only its list needs more than the interface. The window notifier keeps its listeners.
+class ComboBox : public IComboBox {
 public:
-    static constexpr unsigned castId = 9;
-
     ComboBox(IEnum* choicesOrNull, bool editable);
     ~ComboBox() override;
 
-    virtual void setEnum(IEnum* newChoices);
-    virtual void setTrackValueWidths(bool track) { trackValueWidths = track; } // grow for a new long name
-    virtual void setSorted(bool sort) { sorted = sort; }                       // by name, in the list
-    virtual void setColumns(int newColumns);                                   // at least so many characters
-    virtual void setFallbackToFirst(bool fallback) { fallbackToFirst = fallback; } // when the value goes
-    virtual bool isDroppedDown() const { return list; }
-    virtual ITextEdit* getTextEdit() const { return edit; } // null when not editable
-    virtual void setHint(const string& hint);
-    virtual void setOverlapArrow(bool overlap) { overlapArrow = overlap; }
-    virtual void getSelection(unsigned* start, unsigned* end);
-    virtual void setSelection(unsigned start, unsigned end);
-    virtual void setValue(unsigned newValue); // tells the change listeners in any case
-    virtual void selectFirst();
-    virtual bool getValue(unsigned* out); // false: the text is no name
-    virtual void reload();
-    // These are kept by the window notifier; a change comes as a WidgetEvent, a key as a MsgEvent.
-    virtual void addChangeListener(EventListener* listener);
-    virtual void removeChangeListener(EventListener* listener);
-    virtual void addKeyListener(EventListener* listener);
-    virtual void removeKeyListener(EventListener* listener);
+    void setEnum(IEnum* newChoices) override;
+    void setTrackValueWidths(bool track) override { trackValueWidths = track; }
+    void setSorted(bool sort) override { sorted = sort; }
+    void setColumns(int newColumns) override;
+    void setFallbackToFirst(bool fallback) override { fallbackToFirst = fallback; }
+    bool isDroppedDown() const override { return list; }
+    ITextEdit* getTextEdit() const override { return edit; }
+    void setHint(const string& hint) override;
+    void setOverlapArrow(bool overlap) override { overlapArrow = overlap; }
+    void getSelection(unsigned* start, unsigned* end) override;
+    void setSelection(unsigned start, unsigned end) override;
+    void setValue(unsigned newValue) override;
+    void selectFirst() override;
+    bool getValue(unsigned* out) override;
+    void reload() override;
+    void addChangeListener(EventListener* listener) override;
+    void removeChangeListener(EventListener* listener) override;
+    void addKeyListener(EventListener* listener) override;
+    void removeKeyListener(EventListener* listener) override;
 
     string getText() override { return edit ? edit->getText() : text; }
     void setText(const string& newText) override;
@@ -42,7 +38,9 @@ public:
 
     void realize(IWindow* parent) override;
     void destroyed() override;
-    void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
+    void* cast(unsigned id) override {
+        return id == castId ? static_cast<IComboBox*>(this) : IWindow::cast(id);
+    }
     void layout() override;
     Point computeSize(int width, int) override;
     void paint(IDC* dc) override;
@@ -67,7 +65,7 @@ private:
     void followWidths(IEnumEvent::EventType type, unsigned changed);
     void measureNames();
     void placeList();
-    void move(long distance);
+    unsigned neighbourValue(int delta);
     unsigned findByFirstChar(char c);
 
     Reference<IEnum> choices;
@@ -84,5 +82,3 @@ private:
     unsigned value;
     string text; // the value's name, or what setText gave
 };
-
-ComboBox* createComboBox(IEnum* choicesOrNull, bool editable);

@@ -5,11 +5,10 @@
 #include "wtk/widgets.h"
 
 static constexpr unsigned mostRows = 20;
-static constexpr int frameHeight = 3; // above and below the rows
 
 DropDownList::DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted)
     : combo(combo), choices(choices), sorted(sorted), scrollBar(createScrollBar(true)),
-      rowHeight(widgets::measureText(this, "X").y), selected(selected) {
+      rowHeight(std::max(1, widgets::measureText(this, "X").y)), selected(selected) {
     scrollBar->addListener(bindMember(this, &DropDownList::onScroll));
     add(scrollBar);
 }
@@ -21,13 +20,11 @@ void DropDownList::realize(IWindow* parent) {
 
 // Places
 
-// A scroll bar stands beside the combo box's own width.
+// There is always room for a scroll bar, beside the combo box's own width.
 Point DropDownList::computeSize(int width, int height) {
-    const int rows = int(std::clamp(values.size(), 1u, mostRows));
-    const int wanted = rows * rowHeight + frameHeight;
-    const int size = height > 0 ? std::min(wanted, height) : wanted;
-    const bool scrolls = values.size() * rowHeight > unsigned(size);
-    return {std::max(width, 2) + (scrolls ? scrollBar->computeSize(0, size).x : 0), size};
+    const unsigned rows = std::clamp(values.size(), 1u, mostRows);
+    const int size = int(std::min(rows * rowHeight + 2, unsigned(height)));
+    return {std::max(width, 2) + scrollBar->computeSize(0, size).x, size};
 }
 
 void DropDownList::layout() {
@@ -51,6 +48,7 @@ void DropDownList::updateRange() {
         scrollBar->setRange(0, count - 1, visible, true);
     else
         scrollBar->setRange(0, 0, 0, true);
+    scrollBar->setValue(scrollBar->getValue()); // there may be fewer rows now
 }
 
 // Painting
@@ -73,9 +71,8 @@ void DropDownList::paint(IDC* dc) {
 
 void DropDownList::paintRow(IDC* dc, const Rect& row, unsigned value) {
     const bool isSelected = value == selected;
-    const SysColor textColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT);
     if (isSelected) dc->fillRect(row, createSolidBrush(SysColor(COLOR_HIGHLIGHT)));
-    dc->setTextColor(textColor);
+    dc->setTextColor(SysColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
     dc->selectFont(getChoiceFont(choices, value));
     const string name = getChoiceName(choices, value), explanation = choices->tooltip(value);
     dc->textOut(row.left + 2, row.top, name);
@@ -83,7 +80,7 @@ void DropDownList::paintRow(IDC* dc, const Rect& row, unsigned value) {
     const int room = row.width() - dc->getTextExtent(name).x - 10;
     if (explanation.empty() || room <= 16) return;
     const int width = std::min(room, dc->getTextExtent(explanation).x);
-    dc->setTextColor(textColor.brightness(isSelected ? 75 : 150));
+    dc->setTextColor(SysColor(COLOR_WINDOWTEXT).brightness(150));
     dc->drawText(row.right - width - 4, row.top, explanation, room, false);
 }
 
@@ -198,7 +195,7 @@ bool DropDownList::onMouseMove(int keys, const Point& point) {
 bool DropDownList::onLButtonUp(int keys, const Point& point) {
     if (std::exchange(scrolling, false)) return scrollBar->onLButtonUp(keys, point);
     if (!std::exchange(pressed, false)) return false; // it belongs to the press that opened the list
-    if (getRows().includes(point)) {
+    if (Rect({0, 0}, getRows().size() + Point(0, 2)).includes(point)) { // the frame belongs to the rows
         selectAt(point);
         combo->pick(selected);
     } else if (!isOnCombo(point)) {

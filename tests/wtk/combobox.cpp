@@ -1,6 +1,7 @@
-#include "wtk/combobox.h"
+#include "wtk/icombobox.h"
 
 #include "tests/wtk/widgettest.h"
+#include "wtk/textedit.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ public:
 class ComboBoxTest : public WidgetTest {
 protected:
     Reference<Names> names = new Names({"accept", "drop", "reject", "jump", "return"});
-    ComboBox* combo = nullptr;
+    IComboBox* combo = nullptr;
     Rect place;
 
     void showCombo(bool editable = false, int y = 10) {
@@ -208,6 +209,14 @@ TEST_F(ComboBoxTest, ALongListScrolls) {
     testdesk::turnWheel(-180);
     clickAt(rowPlace(0));
     EXPECT_EQ(getValue(), 4u);
+
+    clickAt({50, 20});
+    testdesk::moveMouse(50, rowPlace(0).y);
+    testdesk::turnWheel(-120 * 60);
+    names->named.resize(25); // so the first row that was to be seen is gone
+    combo->reload();
+    clickAt(rowPlace(0));
+    EXPECT_EQ(getValue(), 6u);
 }
 
 TEST_F(ComboBoxTest, AnOpenListGrowsWhileNamesArrive) {

@@ -1,6 +1,7 @@
 #include "tests/wtk/widgettest.h"
 #include "wtk/checkbox.h"
-#include "wtk/combobox.h"
+#include "wtk/icombobox.h"
+#include "wtk/itextedit.h"
 
 namespace {
 
@@ -19,8 +20,8 @@ protected:
     const Reference<IWindow> frame = new FrameWindow;
     ITextEdit* const edit = add(createTextEdit(false, false), 10);
     CheckBox* const box = add(createCheckBox("Disabled"), 40);
-    ComboBox* const combo = add(createComboBox(new Numbers, false), 70);
-    ComboBox* const editable = add(createComboBox(new Numbers, true), 100);
+    IComboBox* const combo = add(createComboBox(new Numbers, false), 70);
+    IComboBox* const editable = add(createComboBox(new Numbers, true), 100);
 
     template<class Widget> Widget* add(Widget* widget, int y) {
         frame->add(widget);

@@ -2,10 +2,10 @@
 
 #include "tests/wtk/widgettest.h"
 #include "wtk/checkbox.h"
-#include "wtk/combobox.h"
 #include "wtk/compactbuttons.h"
 #include "wtk/framedpane.h"
 #include "wtk/header.h"
+#include "wtk/icombobox.h"
 #include "wtk/ipaddressedit.h"
 #include "wtk/label.h"
 #include "wtk/lightbox.h"
@@ -144,13 +144,13 @@ const Sample samples[] = {
      }},
     {"combo box", 70,
      [] {
-         ComboBox* combo = createComboBox(new Actions, false);
+         IComboBox* combo = createComboBox(new Actions, false);
          combo->setValue(1);
          return combo;
      }},
     {"editable combo", 70,
      [] {
-         ComboBox* combo = createComboBox(new Actions, true);
+         IComboBox* combo = createComboBox(new Actions, true);
          combo->setValue(1);
          return combo;
      }},
@@ -251,6 +251,18 @@ TEST_F(Gallery, EveryWidgetKeepsToItsPlaceInEveryState) {
         }
     }
     if (const char* path = std::getenv("WIDGET_PICTURE")) gallery.save(path);
+}
+
+// No division by a size, no reading past a text.
+TEST_F(Gallery, EveryWidgetBearsHavingNoRoom) {
+    for (const Sample& sample : samples)
+        for (const Point& size : {Point(0, 0), Point(-7, -7), Point(3, 5), Point(110, 3), Point(5, 60)})
+            for (const State& state : states) {
+                IWindow* widget = show(sample.create(), {corner, size});
+                state.enter(widget);
+                testdesk::release();
+                clear();
+            }
 }
 
 } // namespace
