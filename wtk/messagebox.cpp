@@ -3,6 +3,7 @@
 #include "base/client.h"
 #include "base/listeners.h"
 #include "wtk/boundscontext.h"
+#include "wtk/dataobject.h"
 #include "wtk/itextedit.h"
 #include "wtk/label.h"
 #include "wtk/panes.h"
@@ -65,6 +66,8 @@ void MessageBox::realize(IWindow* owner) {
                  0, nullptr);
 }
 
+void enableMainWindow(bool enabled) { EnableWindow(getWindowHandle(getMainWindow()), enabled); }
+
 // Buttons
 
 void MessageBox::addStandardButton(Button id, const string& label) {
@@ -79,25 +82,23 @@ void MessageBox::addButton(EventListener* ownListener, const string& label) {
     ownListeners.push_back(ownListener);
 }
 
-// The box closes first, so that the listener may show the next one.
+// A small box closes first, so that its listener may show the next one; a big one when its listener has
+// heard.
 void MessageBox::onButton(ToolbarEvent* event) {
     const Reference<MessageBox> kept = this;
     const int id = event->getButtonId();
-    close();
+    if (big)
+        enableMainWindow(true);
+    else
+        close();
     if (id >= firstOwn)
         tell(ownListeners[id - firstOwn], new IAnswerEvent(id - firstOwn));
     else
         tell(listener, new IAnswerEvent(id != no));
+    close();
 }
 
 // Showing and closing
-
-void enableMainWindow(bool enabled) {
-    IWindow* main = getMainWindow();
-    if (!main || !main->isRealized()) return;
-    EnableWindow(main->getHandle(), enabled);
-    if (enabled) SetActiveWindow(main->getHandle());
-}
 
 Rect getWorkArea() {
     Rect area;
@@ -106,7 +107,7 @@ Rect getWorkArea() {
 }
 
 void MessageBox::show() {
-    enableMainWindow(false);
+    if (isRealized()) enableMainWindow(false); // or nothing would ever enable it again
     const Rect area = getWorkArea();
     const Point size = getSizeOnScreen(), spare = area.size() - size;
     setBounds(nullptr, {area.corner() + Point(spare.x / 2, spare.y / 2), size}, 0);
@@ -115,7 +116,10 @@ void MessageBox::show() {
     requestFocus();
 }
 
-void MessageBox::destroyed() { enableMainWindow(true); }
+void MessageBox::destroyed() {
+    enableMainWindow(true);
+    SetActiveWindow(getWindowHandle(getMainWindow()));
+}
 
 // The platform's edits break lines at a carriage return with a line feed.
 string breakLines(const string& text) {

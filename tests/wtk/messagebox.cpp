@@ -109,6 +109,25 @@ TEST_F(MessageBoxes, ABigBoxShowsLinesHoweverTheyEnd) {
     EXPECT_TRUE(isMainEnabled());
 }
 
+TEST_F(MessageBoxes, ABigBoxClosesWhenItsListenerHasHeard) {
+    bool wasOpen = false;
+    const Reference<IMessageBox> box = createBigMessageBox("Title", "Text");
+    box->show();
+    const Reference<IWindow> window = openBox();
+    box->setListener(bindFunction([&](IEvent*) { wasOpen = window->isRealized() && isMainEnabled(); }));
+    stroke(VK_RETURN);
+    EXPECT_TRUE(wasOpen);
+    EXPECT_FALSE(window->isRealized());
+}
+
+TEST_F(MessageBoxes, OneThatIsNotThereKeepsNobodyWaiting) {
+    testdesk::failNext("CreateWindowExA");
+    const Reference<IMessageBox> box = showMessageBox("Title", "Text", nullptr);
+    EXPECT_TRUE(isMainEnabled());
+    box->setText("Another text");
+    box->close();
+}
+
 TEST_F(MessageBoxes, NeedNoMainWindow) {
     setMainWindow(nullptr);
     showMessageBox("Title", "Text", nullptr);
