@@ -73,6 +73,9 @@ struct OpenWindow {
     void* key = nullptr;                    // only compared
     Reference<IPersistent> persistent = {}; // or none
 
+    bool is(IWindowProducer* otherProducer, void* otherKey) const {
+        return producer.get() == otherProducer && key == otherKey;
+    }
     string getKind() const { return type + subtype; }
     void save(IMessage* record, unsigned level) const;
 };
@@ -112,7 +115,7 @@ private:
 
     OpenWindow* find(IWindowProducer* producer, void* key);
     OpenWindow* find(IWindow* window);
-    void bringForward(const Reference<IWindow>& window);
+    void bringForward(Reference<IWindow> window);
     IMessage* findPlace(const OpenWindow& opened);
     Rect choosePlace(const OpenWindow& opened, const Rect& saved);
     bool isCovered(const string& type, const Point& corner);
@@ -184,7 +187,7 @@ int WindowManager::countAwaited() const {
 void WindowManager::producerFound(unsigned index, IWindowProducer* producer) {
     const Reference<IWindowProducer> kept = producer;
     cout << "consumeObject objsInLookup=" << countAwaited() << endl;
-    if (saved.empty()) {
+    if (index >= saved.size()) {
         cout << "object arrived too late" << endl;
         return;
     }
@@ -219,9 +222,8 @@ void WindowManager::openSaved() {
 // Opening
 
 OpenWindow* WindowManager::find(IWindowProducer* producer, void* key) {
-    return std::find_if(windows.begin(), windows.end(), [=](const OpenWindow& opened) {
-        return opened.producer.get() == producer && opened.key == key;
-    });
+    return std::find_if(windows.begin(), windows.end(),
+                        [=](const OpenWindow& opened) { return opened.is(producer, key); });
 }
 
 OpenWindow* WindowManager::find(IWindow* window) {
@@ -230,8 +232,11 @@ OpenWindow* WindowManager::find(IWindow* window) {
 }
 
 bool WindowManager::isOpen(IWindowProducer* producer, void* key) {
-    for (const OpenWindow& opened : windows) cout << "ck: " << opened.key << "  " << key << endl;
-    return find(producer, key) != windows.end();
+    for (const OpenWindow& opened : windows) {
+        cout << "ck: " << opened.key << "  " << key << endl;
+        if (opened.is(producer, key)) return true;
+    }
+    return false;
 }
 
 void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record) {
@@ -262,7 +267,7 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     hooks->activateWindow(window);
 }
 
-void WindowManager::bringForward(const Reference<IWindow>& window) {
+void WindowManager::bringForward(Reference<IWindow> window) {
     const Rect place = window->getBounds();
     Rect fitted = place;
     fitWindowInTheRect(fitted, window->computeSize(0, 0), hooks->getDesktopArea());

@@ -197,6 +197,16 @@ TEST_F(WindowManager, WaitsSixSecondsForWhatTheRouterKeepsBack) {
     EXPECT_EQ(main->restored, 1);
 }
 
+TEST_F(WindowManager, AnAnswerToAnEarlierRunOpensNothing) {
+    for (Producer* producer : {first.get(), second.get()}) open(producer);
+    restart();
+    const Reference<IObjectConsumer> earlier = provider->asked[1]; // lay below the second
+    state->set("open", state->get("open")->substr(0, 4));
+    start();
+    earlier->consume(first);
+    EXPECT_FALSE(isShown(first));
+}
+
 TEST_F(WindowManager, AWindowThatNobodyKnowsAnyMoreIsNotWaitedFor) {
     open(first);
     open(new Producer("retired", 7));
