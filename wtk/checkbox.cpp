@@ -134,9 +134,9 @@ void CheckBox::onFocusLost() {
 
 bool CheckBox::onLButtonDown(int, const Point&) {
     pressed = over = true;
-    if (hasTabStop()) requestFocus();
     captureCursor();
     invalidate(false);
+    if (hasTabStop()) requestFocus(); // the window that loses it may close this one
     return true;
 }
 

@@ -74,10 +74,12 @@ void CompactButtons::hoverOver(int index) {
 
 void CompactButtons::showingWindow(bool shows) {
     Point mouse;
-    if (!shows)
+    if (!shows) {
         hover = pressed = none;
-    else if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) // it may have come up under the mouse
+        releaseCursor();
+    } else if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) { // it may have come up under the mouse
         hoverOver(findButton(fromScreen(mouse)));
+    }
 }
 
 bool CompactButtons::onMouseMove(int, const Point& point) {

@@ -10,6 +10,7 @@ ITextEdit* createIPAddressEdit() { return new IPAddressEdit; }
 
 void IPAddressEdit::destroyed() {
     if (answerWindow) answerWindow->destroy();
+    answerWindow = nullptr;
     TextEdit::destroyed();
 }
 

@@ -79,15 +79,20 @@ Rect ScrollBar::getRect(Part part) {
 
 void ScrollBar::paint(IDC* dc) {
     const Rect area = getClientAreaBounds();
-    const Point arrowIcon(2, 2);
-    dc->fillRect(area, createSolidBrush(SysColor(COLOR_BTNFACE).brightness(90)));
+    widgets::fillFace(dc, area);
     dc->selectPen(createPen(SysColor(COLOR_BTNSHADOW)));
     dc->drawRect(area);
-    for (Part arrow : {firstArrow, secondArrow}) {
-        const int picture = (vertical ? 334 : 336) + (arrow == secondArrow);
-        paintPart(dc, arrow, active == arrow);
-        dc->drawIcon(getRect(arrow).corner() + arrowIcon, getBitmapIcon(picture));
-    }
+
+    const Point side = orient({1, 0}), ends = orient({0, thickness});
+    Rect track = area;
+    track.narrow({ends.x + side.x, ends.y + side.y, ends.x + 2 * side.x, ends.y + side.y});
+    dc->fillRect(track, createSolidBrush(SysColor(COLOR_BTNFACE).brightness(90)));
+
+    const Point iconPlace(2, 2);
+    paintPart(dc, firstArrow, active == firstArrow);
+    dc->drawIcon(getRect(firstArrow).corner() + iconPlace, getFirstArrowIcon());
+    paintPart(dc, secondArrow, active == secondArrow);
+    dc->drawIcon(getRect(secondArrow).corner() + iconPlace, getSecondArrowIcon());
     paintPart(dc, thumb, false);
 }
 

@@ -38,6 +38,11 @@ public:
     // A page of 0 leaves nothing to scroll, and hides the bar when it should hide itself.
     virtual void setRange(int newMinimum, int maximum, int newPage, bool hideWhenEmpty);
 
+    // Everything is computed as for a vertical bar: this turns a point or a size into its terms, and back.
+    virtual Point orient(const Point& point) const { return vertical ? point : Point(point.y, point.x); }
+    virtual IIcon* getFirstArrowIcon() const { return getBitmapIcon(vertical ? 334 : 336); }
+    virtual IIcon* getSecondArrowIcon() const { return getBitmapIcon(vertical ? 335 : 337); }
+
     void realize(IWindow* parent) override { createLightweight(parent); }
     void destroyed() override { stopTimer(); }
     Point computeSize(int width, int height) override;
@@ -54,8 +59,6 @@ private:
         int length() const { return to - from; }
     };
 
-    // Everything is computed as for a vertical bar.
-    Point orient(const Point& point) const { return vertical ? point : Point(point.y, point.x); }
     int getLength() { return orient(getClientAreaBounds().size()).y; }
     int getMousePosition() { return orient(mouse - getClientAreaBounds().corner()).y; }
     bool isMouseOn(Part part) { return getRect(part).includes(mouse); }

@@ -69,18 +69,19 @@ void StaticBox::paint(IDC* dc) {
     const int height = dc->getTextExtent(shownText).y;
     const Point corner(getTextLeft(), area.top + (area.height() - height) / 2);
     dc->drawText(corner, shownText, area.width() - 2 * margin, true);
-    if (!selection.empty()) paintSelection(dc, corner);
+    if (!selection.empty()) paintSelection(dc, corner, area.width() - 2 * margin);
     if (hasFocus()) dc->drawFocusRect(area.narrow({2, 2, 3, 3}));
 }
 
-void StaticBox::paintSelection(IDC* dc, const Point& textCorner) {
+void StaticBox::paintSelection(IDC* dc, const Point& textCorner, int width) {
     const TextSelection selected = selection.within(shownText.size());
     const string before = shownText.substr(0, selected.first());
     const string part = shownText.substr(selected.first(), selected.length());
     dc->setBkMode(OPAQUE);
     dc->setTextColor(SysColor(COLOR_HIGHLIGHTTEXT));
     dc->setBkColor(SysColor(COLOR_HIGHLIGHT));
-    dc->textOut(textCorner + Point(dc->getTextExtent(before).x, 0), part);
+    const int offset = dc->getTextExtent(before).x;
+    dc->drawText(textCorner + Point(offset, 0), part, width - offset, false);
 }
 
 IWindow* StaticBox::getTooltipWindow(const Point&) {
@@ -165,7 +166,8 @@ bool StaticBox::onLButtonUp(int, const Point&) {
     return true;
 }
 
-bool StaticBox::onLButtonDblClick(int, const Point&) {
+bool StaticBox::onLButtonDblClick(int keys, const Point& point) {
+    if (clickListener) return onLButtonDown(keys, point);
     select({0, shownText.size()});
     copy();
     return true;

@@ -36,7 +36,7 @@ public:
     bool onKeyDown(int key, int flags) override;
     bool onChar(char c, int flags) override;
     bool onLButtonDown(int, const Point& point) override;
-    bool onLButtonDblClick(int, const Point&) override;
+    bool onLButtonDblClick(int keys, const Point& point) override;
     bool onLButtonUp(int, const Point&) override;
     bool onMouseMove(int, const Point& point) override;
     bool onRButtonUp(int, const Point& point) override;
@@ -47,7 +47,7 @@ private:
     void select(const TextSelection& newSelection);
     void copy();
     void showMenu(const Point& point);
-    void paintSelection(IDC* dc, const Point& textCorner);
+    void paintSelection(IDC* dc, const Point& textCorner, int width);
 
     string text, shownText; // the latter is empty between a new text and the next layout or paint
     const unsigned widthInChars;

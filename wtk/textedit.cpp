@@ -163,7 +163,7 @@ void TextEdit::paint(IDC* dc) {
     TEXTMETRICA metrics{};
     dc->getTextMetrics(&metrics);
     const int y = area.top + (area.height() - metrics.tmHeight) / 2;
-    if (text.empty()) return paintHint(dc, area, y + metrics.tmAscent);
+    if (text.empty()) return paintHint(dc, area);
 
     const string shown = getShownText().substr(firstVisible, getVisibleEnd() - firstVisible);
     dc->setTextColor(foreground);
@@ -171,15 +171,14 @@ void TextEdit::paint(IDC* dc) {
     if (selection.last() > firstVisible && !selection.empty()) paintSelection(dc, area, y);
 }
 
-void TextEdit::paintHint(IDC* dc, const Rect& area, int baseline) {
+void TextEdit::paintHint(IDC* dc, const Rect& area) {
     static const auto& hintFont = *new Reference<IFont>(createFont(12, false, true, false, 0));
     dc->selectFont(hintFont);
     dc->setTextColor(SysColor(COLOR_BTNSHADOW));
     TEXTMETRICA metrics{};
     dc->getTextMetrics(&metrics);
-    const int indent = margin + 2;
-    dc->drawText(area.left + indent, baseline - metrics.tmAscent, hint, area.width() - indent - margin,
-                 false);
+    const int indent = margin + 2, y = area.top + (area.height() - metrics.tmHeight) / 2;
+    dc->drawText(area.left + indent, y, hint, area.width() - indent - margin, false);
 }
 
 void TextEdit::paintSelection(IDC* dc, const Rect& area, int y) {
@@ -225,12 +224,14 @@ void TextEdit::cut() {
 
 // The first line of what the clipboard holds. Without a caret it goes to the end.
 void TextEdit::paste() {
+    if (!editable) return;
     string pasted;
-    if (!editable || !pasteText(this, pasted)) return;
+    pasteText(this, pasted);
     pasted.erase(std::find_if(pasted.begin(), pasted.end(), isControl), pasted.end());
-    if (pasted.empty()) return;
-    if (!hasCaret) selection = {text.size(), text.size()};
-    replace(selection.first(), selection.last(), pasted);
+    if (!pasted.empty()) {
+        if (!hasCaret) selection = {text.size(), text.size()};
+        replace(selection.first(), selection.last(), pasted);
+    }
     tellChanged();
 }
 
@@ -271,7 +272,6 @@ void TextEdit::onFocusLost() {
     DestroyCaret();
     hasCaret = false;
     selection.end = selection.anchor;
-    scrollToCaret();
     invalidate(false);
     if (owner) owner->onFocusLost();
     focusLostListeners.tell(createWidgetEvent(this));

@@ -70,7 +70,7 @@ private:
     unsigned getVisibleEnd();
     void showChange(); // after each one of what is shown
     void scrollToCaret();
-    void paintHint(IDC* dc, const Rect& area, int baseline);
+    void paintHint(IDC* dc, const Rect& area);
     void paintSelection(IDC* dc, const Rect& area, int y);
 
     // Editing

@@ -51,6 +51,15 @@ TEST_F(CompactButtonsTest, RiseUnderTheMouseAndSinkWhenPressed) {
     EXPECT_FALSE(buttons->hasCapturedCursor());
 }
 
+TEST_F(CompactButtonsTest, LetTheMouseGoWhenTheyAreHidden) {
+    testdesk::moveMouse(12, 12);
+    EXPECT_TRUE(buttons->hasCapturedCursor());
+    buttons->setVisible(false);
+    EXPECT_FALSE(buttons->hasCapturedCursor());
+    buttons->setVisible(true); // under the mouse again
+    EXPECT_TRUE(buttons->hasCapturedCursor());
+}
+
 TEST_F(CompactButtonsTest, StayQuietWhileDisabledAndWhereThereIsNone) {
     buttons->setButtonEnabled(0, false);
     testdesk::click(12, 12);

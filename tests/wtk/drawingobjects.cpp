@@ -63,6 +63,7 @@ TEST_F(DrawingObjects, IconsFromBitmapsTakeTheColorsOfTheScheme) {
     EXPECT_EQ(picture.at(16, 16), 0x332211u);
     EXPECT_EQ(picture.at(25, 25), 0xFF0000u);
     host->destroy();
+    testdesk::setSysColor(COLOR_WINDOW, 0xFFFFFF);
 }
 
 TEST_F(DrawingObjects, FlagsTakeTheirWidthOrNothing) {

@@ -80,10 +80,12 @@ TEST_F(StaticBoxTest, PassesOnPressesAndKeys) {
     testdesk::stroke('A');
     EXPECT_EQ(key, 'A');
     EXPECT_EQ(character, 'a');
+    copyText(host, "other");
     box->setClickListener(countEvents());
-    testdesk::click(20, 20);
-    EXPECT_EQ(takeEvents(), 1);
+    testdesk::doubleClick(20, 20);
+    EXPECT_EQ(takeEvents(), 2);
     EXPECT_FALSE(box->hasCapturedCursor());
+    EXPECT_EQ(getCopied(), "other");
 }
 
 TEST_F(StaticBoxTest, IsAsWideAsItsTextOrItsCharacters) {

@@ -135,6 +135,7 @@ TEST_F(TextEditTest, PastesTheFirstLineOfAnything) {
     setState("<selected>", 1, 9);
     edit->paste();
     EXPECT_EQ(edit->getText(), "<selected>");
+    EXPECT_EQ(getSelection(), (TextSelection{1, 9}));
 }
 
 TEST_F(TextEditTest, TheMouseSetsTheCaretAndSelects) {
@@ -189,7 +190,10 @@ TEST_F(TextEditTest, TheCaretStaysInSight) {
         EXPECT_GE(positionAt(10 + width - 2), caret) << width;
     }
     show(new TextEdit, {10, 50, 210, 69})->requestFocus();
-    EXPECT_EQ(positionAt(11), 0u); // one that is left shows its beginning
+    EXPECT_GT(positionAt(11), 0u); // one that is left stays as it is
+    show(new TextEdit, {10, 90, 210, 109})->requestFocus();
+    edit->setText("Another text that is much too long for such a small field");
+    EXPECT_EQ(positionAt(11), 0u); // and shows a new text from its beginning
 }
 
 TEST_F(TextEditTest, ShowsAHintUntilThereIsText) {
