@@ -66,6 +66,7 @@ private:
     static constexpr unsigned empty = 0xffffffff, erased = 0xfffffffe; // marks in place of a key
     static constexpr unsigned firstCapacity = 11;
 
+    // Nearly every table has its first capacity, and dividing by a constant is quicker.
     unsigned home(unsigned key) const { return key % (capacity == firstCapacity ? firstCapacity : capacity); }
     unsigned search(unsigned key) const;
     void eraseAt(unsigned place) {

@@ -140,7 +140,7 @@ void Handler::send(unsigned destination, nv::message& message) {
 void Handler::send(const unsigned* path, nv::message& message) {
     const unsigned* end = path;
     while (*end != noID) end++;
-    insertFront(message, SYS_TO, path + 1, end);
+    if (end != path) insertFront(message, SYS_TO, path + 1, end);
     send(path[0], message);
 }
 
@@ -188,14 +188,16 @@ void Handler::onTimeout(TimerEvent* event) {
 }
 
 void Handler::handleMessage(const nv::message& message) {
-    const Reference<IHandler> self = this;
     if (message.getU32(SYS_TYPE, TYPE_REQUEST) == TYPE_REPLY) {
         const unsigned* id = message.findU32(SYS_REQID);
         if (id && !answer(*id, message) && hooks) hooks->onUnexpectedReply(*id, message);
         return;
     }
+    // The subscriber may take the handler along, and the hooks with it. Then nobody else has this listener.
+    const Reference<EventListener> mark = timeoutListener;
+    IHandlerHooks* const informed = hooks;
     if (message.getU32(SYS_CMD, noID) == CMD_NOTIFY) tell(subscriber, createMessageEvent(message));
-    if (hooks) hooks->onMessage(message);
+    if (informed && mark->getCount() > 1) informed->onMessage(message);
 }
 
 void Handler::reply(const nv::message& request, nv::message& reply) {

@@ -110,6 +110,7 @@ template<class T> T* message::pin(T* value) {
 }
 
 template<class T> static const T emptyValue{};
+template<class T> using Given = std::conditional_t<std::is_integral_v<T>, T, const T&>;
 
 // What there is to say about a kind of field that lies in a list: the names of its operations, its type in
 // C++ and its type in the tag.
@@ -118,11 +119,11 @@ template<class T> static const T emptyValue{};
         const T* value = find<T>(makeTag(tag, type));                                                        \
         return value ? value : &emptyValue<T>;                                                               \
     }                                                                                                        \
-    void message::set##Name(unsigned tag, const T& value) { *findOrAdd<T>(makeTag(tag, type)) = value; }     \
+    void message::set##Name(unsigned tag, Given<T> value) { *findOrAdd<T>(makeTag(tag, type)) = value; }     \
     T* message::name##Ref(unsigned tag) { return pin(findOrAdd<T>(makeTag(tag, type))); }
 #define SINGLE_FIELD(Name, name, T, type)                                                                    \
     LISTED_FIELD(Name, name, T, type)                                                                        \
-    T message::get##Name(unsigned tag, const T& missing) const {                                             \
+    T message::get##Name(unsigned tag, Given<T> missing) const {                                             \
         const T* value = find<T>(makeTag(tag, type));                                                        \
         return value ? *value : missing;                                                                     \
     }

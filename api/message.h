@@ -27,7 +27,7 @@ public:
     // Reading: the value of a field, or what is given for a missing one.
     bool getBool(unsigned tag, bool missing = false) const;
     unsigned getU32(unsigned tag, unsigned missing = 0) const;
-    unsigned long long getU64(unsigned tag, const unsigned long long& missing = 0) const;
+    unsigned long long getU64(unsigned tag, unsigned long long missing = 0) const;
     IP6Address getAddr6(unsigned tag, const IP6Address& missing = IP6Address()) const;
     string getString(unsigned tag, const string& missing = string()) const;
     bytes getRaw(unsigned tag, const bytes& missing = bytes()) const;
@@ -72,7 +72,7 @@ public:
     // Writing adds the field or replaces its value.
     void setBool(unsigned tag, bool value);
     unsigned* setU32(unsigned tag, unsigned value);
-    void setU64(unsigned tag, const unsigned long long& value);
+    void setU64(unsigned tag, unsigned long long value);
     void setAddr6(unsigned tag, const IP6Address& value);
     void setString(unsigned tag, const string& value);
     void setRaw(unsigned tag, const bytes& value);

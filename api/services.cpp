@@ -14,10 +14,10 @@ public:
         services.push_back(service);
     }
     void initServices() override {
-        for (auto& service : services) service->init();
+        for (unsigned i = 0; i < services.size(); ++i) services[i]->init(); // which may add more
     }
     void startServices() override {
-        for (auto& service : services) service->start();
+        for (unsigned i = 0; i < services.size(); ++i) services[i]->start();
     }
     void provide(const string& name, unsigned, IObjectConsumer* consumer) override {
         IWindowProducer* producer = nullptr;
@@ -31,6 +31,12 @@ private:
 };
 
 } // namespace
+
+IService* castService(IService* service, unsigned id) {
+    return id == IWindowProducer::castId ? service : nullptr;
+}
+
+void* IService::cast(unsigned id) { return castService(this, id); }
 
 IServiceManager* getServiceManager() {
     static auto& manager = *new Reference<IServiceManager>(new ServiceManager);

@@ -6,6 +6,7 @@
 // router and the saved settings are there.
 class IService : public IWindowProducer {
 public:
+    void* cast(unsigned id) override;
     IBase* createWindow() override { return nullptr; }
     IBase* createWindow(void*) override { return nullptr; }
     string getType() override { return "srvc"; }
@@ -18,6 +19,8 @@ public:
     // Who makes the window with that name: the service itself, or one of several for which it stands.
     virtual IWindowProducer* getProducer(const string& name) { return name == getName() ? this : nullptr; }
 };
+
+IService* castService(IService* service, unsigned id); // the service as a window producer, else null
 
 // All services, in the order in which they were added. They stay until the process ends, and saved windows
 // find them by name.

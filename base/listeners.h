@@ -19,8 +19,11 @@ class Listeners {
 public:
     bool empty() const { return all.empty(); }
     void add(EventListener* listener) { all.push_back(listener); }
-    void remove(EventListener* listener) {
-        if (auto* found = find(listener); found != all.end()) all.erase(found);
+    bool remove(EventListener* listener) { // whether it was there
+        auto* found = find(listener);
+        if (found == all.end()) return false;
+        all.erase(found);
+        return true;
     }
     void clear() { all.clear(); }
 

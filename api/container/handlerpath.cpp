@@ -14,6 +14,10 @@ HandlerPath HandlerPath::operator+(unsigned number) const {
     return extended;
 }
 
+bool HandlerPath::isSameAs(const unsigned* other) const {
+    return std::all_of(numbers.begin(), numbers.end(), [&](unsigned number) { return number == *other++; });
+}
+
 string HandlerPath::getTypeKey() const {
     return packArray16(vector<unsigned>(numbers.begin(), numbers.end() - 1));
 }

@@ -10,7 +10,7 @@ public:
 
     operator const unsigned*() const { return numbers.begin(); }
     HandlerPath operator+(unsigned number) const; // with one more at the end
-    bool operator==(const HandlerPath& other) const = default;
+    bool isSameAs(const unsigned* other) const;
     // The name under which the path's owner provides its objects. Owners other than maps tell their kind.
     string getTypeKey() const;
 

@@ -41,7 +41,7 @@ public:
     virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls it while somebody listens
 
     virtual void activate() = 0;
-    virtual void suspend() = 0; // only a map that polls
+    virtual bool suspend() = 0; // only a map that polls; whether the router was told
     virtual bool isConnected() = 0;
 
     virtual void setGetAllCommand(unsigned command, bool supported) = 0;

@@ -11,4 +11,4 @@ public:
     virtual IGenericMap* getSource() const = 0; // the live map; null for owners that are no maps
 };
 
-IMapEvent* createMapEvent(IGenericMap* source, IEnumEvent::EventType type, unsigned value, bool more);
+IMapEvent* createMapEvent(IGenericMap* source, unsigned type, unsigned value, bool more);

@@ -6,7 +6,7 @@
 // the end.
 
 void ObjectMap::refreshAll(unsigned details) {
-    if (closed) return;
+    if (closed || command(fetchAll) == noID) return;
     if (!details) details = defaultDetails;
     for (auto& [id, object] : objects) unconfirmed.insertUnique(id);
     if (fetchListener) {

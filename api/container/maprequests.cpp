@@ -48,18 +48,32 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
         add->value.push_back(done);
 }
 
+// What the router has told about the object before its id was known. The last answer ends the waiting.
+vector<nv::message> ObjectMap::takeDeferred(unsigned id) {
+    vector<nv::message> taken;
+    for (auto notification = deferred.begin(); notification != deferred.end();)
+        if (notification->id == id) {
+            taken.push_back(notification->message);
+            notification = deferred.erase(notification);
+        } else {
+            ++notification;
+        }
+    if (pendingAdds.empty()) deferred.clear();
+    return taken;
+}
+
 void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done) {
     vector<Reference<EventListener>> waiting;
     pendingAdds[object].swap(waiting);
     pendingAdds.erase(object);
-    const list<Deferred> notifications = deferred;
-    if (pendingAdds.empty()) deferred.clear();
+    const bool failed = isError(reply);
+    const unsigned id = failed || closed ? noID : reply.getU32(STD_ID, noID);
+    const vector<nv::message> notifications = takeDeferred(id);
 
-    if (isError(reply)) {
+    if (failed) {
         onFailed("Couldn't add ", reply, object, done);
         return;
     }
-    const unsigned id = closed ? noID : reply.getU32(STD_ID, noID);
     if (id == noID) { // without an id the object can't be in the map, nor be saved again
         tell(done, createObjectEvent(object, false));
         refreshAll(0);
@@ -74,8 +88,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     tell(done, createObjectEvent(object, false));
     announce(Added, object);
     if (refetchAfterSave) refresh(object, 0);
-    for (auto& notification : notifications)
-        if (notification.id == id) apply(notification.message);
+    for (auto& notification : notifications) apply(notification);
     for (auto& listener : waiting) saveObject(object, listener);
 }
 
@@ -112,7 +125,8 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
 }
 
 void ObjectMap::refresh(IObject* object, unsigned details) {
-    if (object->getOwner() != static_cast<IObjectOwner*>(this) || !object->hasID()) return;
+    const bool isOwn = object->getOwner() == static_cast<IObjectOwner*>(this);
+    if (!isOwn || !object->hasID() || command(fetchOne) == noID) return;
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = true;
     nv::message message = makeRequest(details);
     message.setU32(STD_ID, object->getID());
@@ -131,7 +145,8 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
 }
 
 void ObjectMap::provide(const string&, unsigned id, IObjectConsumer* consumer) {
-    if (IObject* object = find(id)) {
+    IObject* object = find(id);
+    if (object || command(fetchOne) == noID) {
         consumer->consume(object);
         return;
     }

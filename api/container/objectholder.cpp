@@ -109,8 +109,8 @@ void ObjectHolder::close() {
     handler = nullptr;
     object = nullptr;
     unregisterProvider(getObjectType(), this);
-    registry().remove(this);
-    released->setOwner(nullptr);
+    registry().remove(this, path);
+    if (released->getOwner() == this) released->setOwner(nullptr);
 }
 
 void ObjectHolder::addListener(IObject* about, EventListener* listener) {
@@ -134,7 +134,7 @@ void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
 
 void ObjectHolder::schedule() {
     removeTimerByID(timer);
-    if (period && !listeners.empty()) timer = addTimer(period, timerListener, nullptr, false);
+    if (object && period && !listeners.empty()) timer = addTimer(period, timerListener, nullptr, false);
 }
 
 void ObjectHolder::onTimer(IEvent*) {
@@ -191,10 +191,13 @@ void ObjectHolder::onNotified(const nv::message& notification) {
 
 void ObjectHolder::store(EventListener* done) {
     if (!object) return;
+    if (!canSet()) { // which counts as saved
+        tell(done, createObjectEvent(object, false));
+        return;
+    }
     nv::message request;
-    const bool isMissingKey = canSet() && !addKey(request);
-    if (!canSet() || isMissingKey) { // what can't be set counts as saved
-        tell(done, createObjectEvent(object, isMissingKey));
+    if (!addKey(request)) {
+        tell(done, createObjectEvent(object, true));
         return;
     }
     object->pack(request);

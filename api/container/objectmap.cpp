@@ -35,8 +35,7 @@ void ObjectMap::close() {
     closed = true;
     // The last object may take the map along, and open requests hold objects: both go at the end.
     const Reference<IHandler> closing = handler;
-    map<unsigned, Reference<IObject>> dropped;
-    dropped.swap(objects);
+    const vector<Reference<IObject>> dropped = takeAll();
     stopPolling();
     removeTimerByID(watchTimer);
     watched.clear();
@@ -47,7 +46,7 @@ void ObjectMap::close() {
     handler->close();
     handler = nullptr;
     unregisterProvider(path.getTypeKey(), this);
-    registry().remove(this);
+    registry().remove(this, path);
 }
 
 void* ObjectMap::cast(unsigned id) {
@@ -56,7 +55,7 @@ void* ObjectMap::cast(unsigned id) {
         return static_cast<IGenericMap*>(this);
     case IEnum::castId:
         return static_cast<IEnum*>(this);
-    case 201:
+    case IEventSource::castId:
         return static_cast<IEventSource*>(this);
     case IRowSource::castId:
         return static_cast<IRowSource*>(this);
@@ -126,12 +125,18 @@ void ObjectMap::takeOut(const vector<unsigned>& ids) {
     announce(Settled, nullptr);
 }
 
-void ObjectMap::setAll(const vector<Item>& items) {
-    vector<Reference<IObject>> kept;
+vector<Reference<IObject>> ObjectMap::takeAll() {
+    vector<Reference<IObject>> taken;
+    taken.reserve(objects.size());
     while (!objects.empty()) {
-        kept.push_back(objects.begin()->value);
-        erase(objects.begin()->key, kept.back());
+        taken.push_back(objects.begin()->value);
+        erase(objects.begin()->key, taken.back());
     }
+    return taken;
+}
+
+void ObjectMap::setAll(const vector<Item>& items) {
+    const vector<Reference<IObject>> kept = takeAll();
     for (auto& [id, object] : items)
         if (!object->hasID()) insertNew(id, object);
     announce(Settled, nullptr);
@@ -278,14 +283,14 @@ void ObjectMap::connect() {
     if (handler->subscribe(subscription, target)) refreshAll(0);
 }
 
-void ObjectMap::suspend() {
-    if (!pollPeriod) return;
+bool ObjectMap::suspend() {
+    if (!pollPeriod) return false;
     if (!subscription) {
         started = false;
-        return;
+        return false;
     }
-    handler->unsubscribe(subscription, target);
-    subscription = nullptr;
+    const Reference<EventListener> ended = std::exchange(subscription, nullptr);
+    return handler->unsubscribe(ended, target);
 }
 
 void ObjectMap::setRefresh(unsigned milliseconds, unsigned details) {
@@ -339,6 +344,7 @@ void ObjectMap::unwatch(IObject* object) {
 }
 
 void ObjectMap::onWatch(IEvent*) {
+    if (closed) return;
     watchTimer = addTimer(watchPeriod, watchListener, nullptr, false);
     vector<Reference<IObject>> asked;
     for (auto& [object, entry] : watched)

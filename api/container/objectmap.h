@@ -70,7 +70,7 @@ public:
     void addPolicyListener(EventListener* listener) override { policies->listeners.add(listener); }
     void removePolicyListener(EventListener* listener) override { policies->listeners.remove(listener); }
     void addFailureListener(EventListener* listener) override { failureListeners.add(listener); }
-    void removeFailureListener(EventListener* listener) override { failureListeners.remove(listener); }
+    void removeFailureListener(EventListener* listener) override { check(failureListeners.remove(listener)); }
 
     // IObjectMap
     void setParent(unsigned field, unsigned newParentID) override;
@@ -80,7 +80,7 @@ public:
     void setRefreshFlags(unsigned details) override { defaultDetails = details; }
     void setRefresh(unsigned milliseconds, unsigned details) override;
     void activate() override;
-    void suspend() override;
+    bool suspend() override;
     bool isConnected() override { return subscription && handler->isSubscribed(); }
     void setGetAllCommand(unsigned code, bool supported) override { command(fetchAll).set(code, supported); }
     void setGetObjectCommand(unsigned code, bool supported) override {
@@ -188,6 +188,7 @@ private:
     // Content
     void drop(IObject* object, bool more = false); // out of the map; the listeners are told, and its id ends
     void insertNew(unsigned id, IObject* object);
+    vector<Reference<IObject>> takeAll(); // and nobody is told
 
     // Listening and polling
     void enter(EventListener* listener, IObject* object, bool isStrong);
@@ -212,6 +213,7 @@ private:
 
     // Requests for one object
     void sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout = 0);
+    vector<nv::message> takeDeferred(unsigned id);
     void onAdded(const nv::message& reply, IObject* object, EventListener* done);
     void onSaved(const nv::message& reply, IObject* object, EventListener* done);
     void onRemoved(const nv::message& reply, IObject* object, EventListener* done);

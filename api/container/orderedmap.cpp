@@ -48,8 +48,12 @@ public:
     OrderIterator(ObjectMap* owner, const ObjectOrder& order) : owner(owner), order(order) {}
 
     IObject* next() override {
-        id = isAtStart ? order.getFirst() : order.getNext(id);
+        if (isAtStart)
+            id = order.getFirst();
+        else
+            id = owner->find(id) ? order.getNext(id) : nextID; // whoever walks may remove what he gets
         isAtStart = false;
+        nextID = order.getNext(id);
         return id == noID ? nullptr : owner->find(id);
     }
     void reset() override { isAtStart = true; }
@@ -58,7 +62,7 @@ private:
     Reference<ObjectMap> owner;
     const ObjectOrder& order;
     bool isAtStart = true;
-    unsigned id = noID;
+    unsigned id = noID, nextID = noID;
 };
 
 } // namespace

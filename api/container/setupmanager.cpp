@@ -98,7 +98,10 @@ void SetupManager::next(bool unchanged) {
     nv::message edited = values, request;
     object->pack(edited);
     nv::bytes flat;
-    edited.flatten(flat);
+    if (!edited.flatten(flat)) {
+        report(false, "failed"); // too long to be sent
+        return;
+    }
     request.setMessageBytes(STD_VALUES, flat);
     request.setU32(STD_STEP, getStep());
     auto onAnswer = [self = Reference<SetupManager>(this)](const nv::message& reply) {

@@ -44,6 +44,6 @@ private:
 
 IObjectEvent* createObjectEvent(IObject* object, bool failed) { return new ObjectEvent(object, failed); }
 IRunningEvent* createRunningEvent(bool running) { return new RunningEvent(running); }
-IMapEvent* createMapEvent(IGenericMap* source, IEnumEvent::EventType type, unsigned value, bool more) {
-    return new MapEvent(source, type, value, more);
+IMapEvent* createMapEvent(IGenericMap* source, unsigned type, unsigned value, bool more) {
+    return new MapEvent(source, static_cast<IEnumEvent::EventType>(type), value, more);
 }

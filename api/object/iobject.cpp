@@ -10,7 +10,7 @@ string IObject::getType() {
 }
 
 string IObject::getSubtype() {
-    unsigned characters;
+    unsigned characters = 0;
     IPacker* packer = getPacker();
     if (!packer || !packer->get(subtypeAttribute, this, &characters)) return {};
     return string(reinterpret_cast<const char*>(&characters), sizeof characters);

@@ -125,6 +125,19 @@ TEST_F(HandlerTest, MayGoWhileItTellsItsListener) {
     EXPECT_EQ(handler, nullptr);
 }
 
+TEST_F(HandlerTest, MayGoWithItsHooksWhileItTellsASubscriber) {
+    auto* hooks = new Hooks;
+    hooks->addReference();
+    handler = createHandler(hooks);
+    const Reference<EventListener> closer = bindFunction([&](IEvent*) {
+        handler = nullptr;
+        hooks->release();
+    });
+    handler->subscribe(closer, path);
+    router.notify(router.take(CMD_SUBSCRIBE, {20, 0}).getU32Array(SYS_FROM), {});
+    EXPECT_EQ(handler, nullptr);
+}
+
 TEST_F(HandlerTest, LetsANumberRestThatTheRouterKnows) {
     unsigned number = handler->getID();
     message request = ask(handler, first);

@@ -119,6 +119,8 @@ TEST_F(MapTest, TellsWhyAFetchFailed) {
     router.refuse(request, ERROR_NOTALLOWED);
     EXPECT_EQ(rows->getStatus(&isOverLimit), "ERROR: not permitted");
     EXPECT_FALSE(isOverLimit);
+    map->removeFailureListener(failures.listener);
+    EXPECT_DEATH(map->removeFailureListener(failures.listener), "");
 }
 
 TEST_F(MapTest, StartsAgainOnceWhenTheRouterForgotTheFetch) {
@@ -207,6 +209,25 @@ TEST_F(MapTest, AddsEachObjectOnce) {
     EXPECT_EQ(outcomes, "done done ");
 }
 
+// Makes nothing of a message that doesn't tell the kind.
+static void* makeOfKind(const message& m) { return m.hasU32(kindField.tag()) ? Thing::make(m) : nullptr; }
+
+TEST_F(MapTest, KeepsNotificationsForAnObjectWhoseIDIsNotKnownYet) {
+    map->close();
+    map = createObjectMap(makeOfKind, path, true);
+    start({});
+    message fields = thing("new"), answer;
+    fields.setU32(kindField.tag(), 1);
+    const Reference<IObject> object = map->create(fields, noID);
+    map->save(object, nullptr);
+    notify({thing("renamed", 5), thing("other", 6)});
+    EXPECT_EQ(diary.take(), "");
+    answer.setU32(STD_ID, 5);
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), answer);
+    EXPECT_EQ(diary.take(), "+5 ~5 ");
+    EXPECT_EQ(content(), "renamed ");
+}
+
 TEST_F(MapTest, FetchesTheListWhenANewObjectGetsNoID) {
     start({});
     const Reference<IObject> object = map->create(thing("new"), noID);
@@ -258,6 +279,28 @@ TEST_F(MapTest, ProvidesObjectsForWindowsThatOpenAgain) {
     EXPECT_EQ(consumer->names, "found none none found ");
 }
 
+TEST_F(MapTest, NeverSendsACommandThatItDoesNotHave) {
+    struct Consumer : IObjectConsumer {
+        void consume(IWindowProducer* object) override { answers += object ? "found " : "none "; }
+        string answers;
+    };
+    start({thing("a", 1)});
+    for (auto set : {&IObjectMap::setGetAllCommand, &IObjectMap::setGetObjectCommand,
+                     &IObjectMap::setSetCommand, &IObjectMap::setAddCommand, &IObjectMap::setRemoveCommand})
+        (map->*set)(noID, false);
+    const Reference<IObject> object = map->find(1), added = map->create(thing("new"), noID);
+    const Reference<Consumer> consumer = new Consumer;
+    map->refreshAll(0);
+    map->refresh(object, 0);
+    map->remove(object, outcome());
+    map->save(added, outcome());
+    map->save(object, outcome());
+    lookupObject(map->getObjectType(), "", 2, consumer);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(outcomes, "done "); // of the change: windows are read-only then
+    EXPECT_EQ(consumer->answers, "none ");
+}
+
 TEST_F(MapTest, PollsWhileSomebodyListens) {
     map->setRefresh(1000, 0x10);
     start({thing("a", 1)});
@@ -305,6 +348,52 @@ TEST_F(MapTest, NamesItsObjectsAsChoices) {
     notify({thing("ether1", 1), thing("renamed", 2), dead(1)});
     EXPECT_EQ(changes.take(), "~2 -1 ");
     choices->getEventSource()->removeListener(changes.listener);
+}
+
+TEST_F(MapTest, KeepsNoTimerOnceItIsClosed) {
+    map->setRefresh(1000, 1);
+    start({thing("a", 1)});
+    const Reference<IObject> object = map->find(1);
+    map->close();
+    map->addListener(object, diary.listener); // by a window that opens too late
+    map->setRefresh(500, 1);
+    passTime(20000); // the rest of its handler's number
+    EXPECT_EQ(countTimers(), 0u);
+    map->removeListener(object, diary.listener);
+}
+
+TEST_F(MapTest, IsFoundByItsPath) {
+    static const unsigned deeper[] = {20, 0, 1, noID}, nowhere[] = {noID};
+    const Reference<IObjectMap> second = createObjectMap(Thing::make, path, true);
+    EXPECT_EQ(getObjectMap(path), map);
+    EXPECT_EQ(getObjectMap(deeper), nullptr);
+    map->close();
+    EXPECT_EQ(getObjectMap(path), second);
+    second->close();
+    EXPECT_EQ(getObjectMap(path), nullptr);
+
+    const Reference<IObjectMap> local = createObjectMap(Thing::make, nowhere, true);
+    EXPECT_EQ(local->getObjectType(), "");
+    EXPECT_EQ(getObjectMap(nowhere), nullptr);
+    local->refreshAll(0); // reaches nobody
+}
+
+TEST_F(MapTest, LetsObjectsGoWhileItIsWalked) {
+    for (bool ordered : {false, true}) {
+        if (ordered) {
+            makeOrdered();
+            router.take(CMD_UNSUBSCRIBE, {20, 0});
+        }
+        start({thing("a", 1), thing("b", 2), thing("c", 3)});
+        string names;
+        const Reference<IObjectIterator> objects = map->iterate();
+        while (IObject* object = objects->next()) {
+            names += object->toString();
+            map->erase(object->getID(), object);
+        }
+        EXPECT_EQ(names, "abc");
+        EXPECT_EQ(objects->next(), nullptr);
+    }
 }
 
 TEST_F(MapTest, SurvivesListenersThatCloseIt) {

@@ -143,6 +143,12 @@ TEST_F(HolderTest, PollsWhileSomebodyListens) {
     EXPECT_EQ(router.count(), 1u);
     holder->removeListener(first, diary.listener);
     EXPECT_EQ(countTimers(), 0u);
+
+    holder->addListener(first, diary.listener);
+    holder->close();
+    holder->setRefresh(1000, 0);
+    passTime(20000); // the rest of its handler's number
+    EXPECT_EQ(countTimers(), 0u);
 }
 
 TEST_F(ActionTest, PollsUntilItIsFinished) {
@@ -265,6 +271,20 @@ TEST_F(OwnerTest, SetupGoesWhereTheRouterLeads) {
     setup->next(false);
     router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_FAILED);
     EXPECT_EQ(steps, "7 ;1 ;7 ;7 in use;1 ;1 closed Ready;1 closed failed;");
+}
+
+TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    string text;
+    const Reference<EventListener> window = bindFunction([&](IEvent* event) {
+        auto* step = dynamic_cast<ISetupStepEvent*>(event);
+        text = step->isClose() ? "closed" : step->getText();
+    });
+    setup->setStateListener(window);
+    asThing(first)->name = string(70000, 'x');
+    setup->next(false);
+    EXPECT_EQ(text, "failed");
+    EXPECT_EQ(router.count(), 0u);
 }
 
 TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {

@@ -38,5 +38,8 @@ TEST(Services, StartInOrderAndAreFoundByName) {
     getServiceManager()->startServices();
     lookupObject("srvc", "Bridge", 0, consumer);
     lookupObject("srvc", "bridge", 0, consumer);
+    const Reference<IService> service = new Service("Files");
+    EXPECT_EQ(castService(service, IWindowProducer::castId), service);
+    EXPECT_EQ(castService(service, 111), nullptr);
     EXPECT_EQ(calls, "init Interfaces init Bridge start Interfaces start Bridge found Bridge nothing ");
 }
