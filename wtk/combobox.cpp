@@ -227,6 +227,7 @@ void ComboBox::setForeground(const Color& color) {
 }
 
 void ComboBox::setEnabled(bool enabled) {
+    if (list && !enabled) setDroppedDown(false);
     arrow->setEnabled(enabled);
     if (edit) edit->setEnabled(enabled);
     IWindow::setEnabled(enabled);

@@ -83,6 +83,10 @@ TEST_F(ComboBoxTest, TheListClosesWithoutAChange) {
                                           [&] { testdesk::stroke(VK_ESCAPE); },
                                           [&] { testdesk::stroke(VK_RETURN); },
                                           [&] {
+                                              combo->setEnabled(false);
+                                              combo->setEnabled(true);
+                                          },
+                                          [&] {
                                               show(new TextEdit, {10, 200, 60, 219})->requestFocus();
                                           }};
     for (const auto& close : ways) {
