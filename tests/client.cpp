@@ -14,6 +14,6 @@ void setRunOption(const string& name, const string& value) { options()[name] = v
 unsigned getCrashSocket() { return crashSocket; }
 void setMainWindow(IWindow* windowOrNull) { mainWindow = windowOrNull; }
 
-string getRunOption(const string& name) { return options()[name]; }
-void setCrashSocket(unsigned socket) { crashSocket = socket; }
-IWindow* getMainWindow() { return mainWindow; }
+[[gnu::weak]] string getRunOption(const string& name) { return options()[name]; }
+[[gnu::weak]] void setCrashSocket(unsigned socket) { crashSocket = socket; }
+[[gnu::weak]] IWindow* getMainWindow() { return mainWindow; }

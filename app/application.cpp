@@ -1,0 +1,77 @@
+#include "app/application.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+#include "base/client.h"
+#include "base/log.h"
+#include "wtk/boundscontext.h"
+#include "wtk/iwindow.h"
+#include "wtk/mainloop.h"
+#include "wtk/settings.h"
+#include "wtk/settingsregistry.h"
+
+static constexpr unsigned rootSettings = 0, preferencesLevel = 0x4000;
+
+static Reference<IWindow>& mainWindow() {
+    static auto& window = *new Reference<IWindow>; // the process ends with live windows
+    return window;
+}
+
+IWindow* getMainWindow() { return mainWindow(); }
+
+void startApp(IAppHooks* hooks) {
+    std::srand(GetTickCount());
+    hooks->beforeStart();
+    mainWindow() = hooks->start();
+    hooks->afterStart();
+    while (true) processMessage(hooks);
+}
+
+void stopApp() { PostQuitMessage(0); }
+
+// The placement that a record holds, or false.
+static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
+    if (!value || value->size() != sizeof placement) return false;
+    std::memcpy(&placement, value->begin(), sizeof placement);
+    return placement.length == sizeof placement;
+}
+
+static void centre(IWindow* window) {
+    RECT work{};
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &work, 0);
+    const Point size = window->computeSize(-1, -1);
+    Rect place(Point((work.right - work.left - size.x) / 2, (work.bottom - work.top - size.y) / 2), size);
+    fitWindowInMonitor(place, window->computeSize(0, 0));
+    window->setBounds(nullptr, place, 0);
+    window->setVisible(true);
+}
+
+void loadAllSettings() {
+    IWindow* window = getMainWindow();
+    const Reference<IMessage> record = getSettings(rootSettings, nullptr, preferencesLevel);
+    WINDOWPLACEMENT placement;
+    if (readPlacement(record->get("winsize"), placement)) {
+        Rect place = placement.rcNormalPosition;
+        fitWindowInMonitor(place, window->computeSize(0, 0));
+        placement.rcNormalPosition = place;
+        if (placement.showCmd == SW_SHOWMINIMIZED) placement.showCmd = SW_SHOWNORMAL;
+        window->setWindowPlacement(&placement);
+    } else {
+        centre(window);
+    }
+    if (IPersistent* persistent = getPersistent(window)) persistent->load(record);
+}
+
+void saveAllSettings() {
+    cout << "App::saveAllSettings" << endl;
+    IWindow* window = getMainWindow();
+    const Reference<IMessage> record = getSettings(rootSettings, nullptr, 0);
+    if (IPersistent* persistent = getPersistent(window)) persistent->save(record, 0);
+    WINDOWPLACEMENT placement{};
+    placement.length = sizeof placement;
+    if (window->getWindowPlacement(&placement))
+        record->set("winsize", string(reinterpret_cast<const char*>(&placement), sizeof placement));
+    cout << "App::saveAllSettings done" << endl;
+}

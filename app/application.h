@@ -1,0 +1,16 @@
+#pragma once
+
+#include "base/string.h"
+#include "wtk/iapphooks.h"
+
+// The client's life: it starts with what the host has given, runs the main loop until the quit message, and
+// ends the process there.
+[[noreturn]] void startApp(IAppHooks* hooks);
+void stopApp();
+
+// The main window's place and state, kept with the user's preferences. Loading shows the window.
+void loadAllSettings();
+void saveAllSettings();
+
+// The application that run() starts.
+IAppHooks* createApplication(const string& router, const string& user, const string& password);

@@ -1,0 +1,53 @@
+// A router can come with a configuration that its maker has installed. The user hears of it after the login,
+// and keeps it, removes it, or reads its script first.
+#include "api/handler.h"
+#include "app/mainwindow.h"
+
+static constexpr unsigned path[] = {24, 8, noID};
+static constexpr unsigned keepCommand = 11, removeCommand = 12;
+static constexpr unsigned descriptionField = 2, scriptField = 3;
+
+void MainWindow::queryDefaultConfiguration(IEvent*) {
+    nv::message request;
+    getGlobalHandler()->request(CMD_GET, path, request,
+                                bindCounted(this, &MainWindow::onDefaultConfiguration), 0);
+}
+
+void MainWindow::onDefaultConfiguration(IMessageEvent* event) {
+    const nv::message reply = event->getMessage();
+    if (isError(reply)) return;
+    defaultConfigurationScript = reply.getString(nv::string_id(scriptField).tag());
+    const Reference<IMessageBox> box =
+        createBigMessageBox("Kestrune Default Configuration",
+                            "The following default configuration has been installed on your router:\r\n\r\n" +
+                                reply.getString(nv::string_id(descriptionField).tag()) +
+                                "\r\nYou can click on \"Show Script\" to see the exact commands that are "
+                                "used to add and remove this "
+                                "default configuration.To remove this default configuration click on "
+                                "\"Remove Configuration\" or click "
+                                "on \"OK\" to continue. \r\n\r\nNOTE: If you are connected using the above "
+                                "IP and you remove it, you "
+                                "will be disconnected.\r\n");
+    box->setListener(bindCounted(this, &MainWindow::acceptDefaultConfiguration));
+    box->addSeparator();
+    box->addButton(bindCounted(this, &MainWindow::removeDefaultConfiguration), "Remove Configuration");
+    box->addButton(bindCounted(this, &MainWindow::showDefaultConfigurationScript), "Show Script...");
+    box->show();
+}
+
+static void send(unsigned command) {
+    nv::message request;
+    getGlobalHandler()->send(command, path, request);
+}
+
+void MainWindow::acceptDefaultConfiguration(IEvent*) { send(keepCommand); }
+
+void MainWindow::removeDefaultConfiguration(IEvent*) { send(removeCommand); }
+
+// The router is asked again afterwards, so the question comes back until it is answered.
+void MainWindow::showDefaultConfigurationScript(IEvent*) {
+    const Reference<IMessageBox> box =
+        createBigMessageBox("Kestrune Default Configuration Script", defaultConfigurationScript);
+    box->setListener(bindCounted(this, &MainWindow::queryDefaultConfiguration));
+    box->show();
+}

@@ -1,0 +1,28 @@
+#include "app/entry.h"
+
+#include "app/application.h"
+#include "app/constructors.h"
+#include "app/crashreporter.h"
+#include "base/client.h"
+#include "base/reference.h"
+
+static const char* const* runOptions = nullptr; // the host's own, names and values in turn
+
+string getRunOption(const string& name) {
+    for (const char* const* option = runOptions; option && *option; option += 2)
+        if (name == *option) return option[1];
+    return {};
+}
+
+void run(void* stackTop, const char* router, const char* user, const char* password) {
+    installCrashHandler(stackTop);
+    runConstructors();
+    const Reference<IAppHooks> application = createApplication(router, user, password);
+    startApp(application);
+}
+
+void runEx(void* stackTop, const char* router, const char* user, const char* password,
+           const char* const* options) {
+    runOptions = options;
+    run(stackTop, router, user, password);
+}

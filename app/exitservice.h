@@ -1,0 +1,6 @@
+#pragma once
+
+class IService;
+
+// Puts "Exit" at the end of the launcher.
+IService* createExitService();

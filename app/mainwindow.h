@@ -1,0 +1,108 @@
+#pragma once
+
+#include "app/windowmanager.h"
+#include "wtk/checkbox.h"
+#include "wtk/flowpane.h"
+#include "wtk/lightbox.h"
+#include "wtk/messagebox.h"
+#include "wtk/meter.h"
+#include "wtk/settingsregistry.h"
+#include "wtk/toolbar.h"
+
+class IMessageEvent;
+class LinkProgressEvent;
+class LinkStatusEvent;
+class LoginEvent;
+
+namespace nv {
+class message;
+}
+
+// The client's one frame: the toolbar and the dashboard at the top, the launcher at the left, and the
+// desktop, on which all other windows live. It also leads the client through its life (session.cpp): it
+// connects, logs in, fetches the user's preferences, shows itself, starts the services, and saves the
+// preferences at the end. When it is destroyed the process ends.
+class MainWindow : public IWindow, public IPersistent, public IWindowManagerHooks {
+public:
+    explicit MainWindow(const string& title);
+    ~MainWindow() override;
+
+    // Connects to the router and logs in; all that follows comes from the message loop.
+    void startSession(const string& router, const string& user, const string& password);
+    void shutDown(); // saves the layout on the router first
+
+    Toolbar* getToolbar() const { return toolbar; }
+    CheckBox* getHidePasswordsBox() const { return hidePasswords; }
+
+    void realize(IWindow* parent) override;
+    bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
+    bool isTopWindow() override { return true; }
+    void layout() override;
+    Point computeSize(int width, int height) override;
+
+    void load(IMessage* record) override;
+    void save(IMessage* record, unsigned level) override;
+
+    Rect getDesktopArea() override;
+    IWindow* getDesktop() override { return desktop; }
+    void activateWindow(IWindow* window) override;
+    void windowsRestored() override;
+
+private:
+    enum class Phase { loggingIn, retrievingPreferences, failed, shuttingDown };
+
+    // What it is made of
+    void addToolbar();
+    void addTopPane();
+    int getTopHeight();
+
+    // The session
+    void onLinkStatus(LinkStatusEvent* event);
+    void onLinkProgress(LinkProgressEvent* event);
+    void onLinkLost(const string& reason, bool wasConnected);
+    void onLoginResult(LoginEvent* event);
+    void onPreferencesLoaded(IEvent*);
+    void onPreferencesSaved(IEvent*);
+    void showConnectionInfo(IEvent*);
+    void updateConnectionInfo();
+    void closeConnectionInfo();
+    string getConnectionInfo();
+    void fail(const string& title, const string& text); // the process ends with the box
+    void destroyWindow(IEvent*) { destroy(); }
+    void onDestroyed(IEvent*);
+
+    // The router's own configuration (defaultconfiguration.cpp)
+    void queryDefaultConfiguration(IEvent*);
+    void onDefaultConfiguration(IMessageEvent* event);
+    void acceptDefaultConfiguration(IEvent*);
+    void removeDefaultConfiguration(IEvent*);
+    void showDefaultConfigurationScript(IEvent*);
+
+    // Safe mode: the router takes back all changes when the client goes without leaving it
+    void onSafeMode(IEvent*);
+    void onSafeModeReply(IMessageEvent* event);
+    void leaveSafeMode(unsigned session);
+
+    void updateTitle(IEvent*);
+
+    Reference<Toolbar> toolbar;
+    Reference<FlowPane> topPane;
+    Reference<IWindow> launcher, desktop, dashboard;
+    Reference<CheckBox> hidePasswords;
+    Reference<LightBox> light;
+    Reference<Meter> meter;
+
+    bool connected = false;
+    Phase phase = Phase::loggingIn;
+    Reference<EventListener> connectionInfoListener; // of the timer that opens the box
+    Reference<IMessageBox> connectionInfoBox;
+    Reference<EventListener> boardListener; // null once the title names the board
+    string defaultConfigurationScript;
+    unsigned safeModeSession; // noID: none
+};
+
+// Whether secret fields show their text masked, and who tells when that changes.
+bool isHidingPasswords();
+IEventSource* getHidePasswordsNotifier();
+
+Toolbar* getMainToolbar(); // buttons 1 and 2 are "Undo" and "Redo", 4 is "Safe Mode"

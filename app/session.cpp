@@ -1,0 +1,189 @@
+// How the client connects, logs in, starts and ends.
+#include "api/connection/connection.h"
+#include "api/login.h"
+#include "api/services.h"
+#include "app/application.h"
+#include "app/errorbox.h"
+#include "app/exitservice.h"
+#include "app/mainwindow.h"
+#include "app/routerobjects.h"
+#include "base/log.h"
+#include "platform/exchange.h"
+#include "wtk/mdidesktop.h"
+#include "wtk/timer.h"
+
+static constexpr unsigned patience = 300; // milliseconds before the start shows how far it has got
+static constexpr unsigned longestTitle = 79, longestText = 255;
+static constexpr unsigned sensitivePolicy = 0x4000;
+static constexpr int secureLight = 2004;
+
+namespace {
+
+class Application : public IAppHooks {
+public:
+    Application(const string& router, const string& user, const string& password)
+        : router(router), user(user), password(password) {}
+
+    IWindow* start() override {
+        OleInitialize(nullptr);
+        showErrorsInBoxes();
+        const string title = user + "@" + router + " - Gradek";
+        auto* window = new MainWindow(title.substr(0, longestTitle));
+        window->addReference();
+        getServiceManager()->addService(createExitService());
+        getServiceManager()->initServices();
+        window->startSession(router, user, password);
+        return window;
+    }
+    bool filterMessage(const MSG& message) override { return processMDIKey(message); }
+
+private:
+    const string router, user, password;
+};
+
+} // namespace
+
+IAppHooks* createApplication(const string& router, const string& user, const string& password) {
+    return new Application(router, user, password);
+}
+
+void MainWindow::startSession(const string& router, const string& user, const string& password) {
+    IConnection* link = getConnection();
+    link->addStatusListener(bindMember(this, &MainWindow::onLinkStatus));
+    link->setProgressListener(bindMember(this, &MainWindow::onLinkProgress));
+    addTimer(patience, connectionInfoListener, nullptr, false);
+    link->connect(router);
+    getLogin()->login(user, password, bindMember(this, &MainWindow::onLoginResult));
+}
+
+// The progress of the start
+
+string MainWindow::getConnectionInfo() {
+    const char* doing = !connected                              ? "Connecting to "
+                        : phase == Phase::loggingIn             ? "Logging in "
+                        : phase == Phase::retrievingPreferences ? "Retrieving preferences from "
+                                                                : nullptr;
+    if (!doing) return {};
+    char port[24];
+    std::snprintf(port, sizeof port, " (port %u)...", getConnection()->getPort());
+    return (doing + getConnection()->getAddress() + port).substr(0, longestText);
+}
+
+void MainWindow::showConnectionInfo(IEvent*) {
+    connectionInfoBox =
+        showProgressBox("Connection Info", getConnectionInfo(), bindMember(this, &MainWindow::destroyWindow));
+}
+
+void MainWindow::updateConnectionInfo() {
+    if (connectionInfoBox) connectionInfoBox->setText(getConnectionInfo());
+}
+
+void MainWindow::closeConnectionInfo() {
+    removeTimer(connectionInfoListener, nullptr);
+    if (const Reference<IMessageBox> box = std::exchange(connectionInfoBox, nullptr)) box->close();
+}
+
+// The link
+
+void MainWindow::onLinkStatus(LinkStatusEvent* event) {
+    const bool wasConnected = std::exchange(connected, event->getState() == 1);
+    if (!connected) {
+        onLinkLost(event->getText(), wasConnected);
+        return;
+    }
+    updateConnectionInfo();
+    if (getConnection()->isSecure()) {
+        light->setIcon(getBitmapIcon(secureLight));
+        light->setTooltip("Secure Mode");
+    }
+}
+
+void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
+    closeConnectionInfo();
+    if (phase == Phase::shuttingDown) {
+        cout << "closing down" << endl;
+        destroy();
+    } else if (!wasConnected) {
+        char port[24];
+        std::snprintf(port, sizeof port, " (port %u) - ", getConnection()->getPort());
+        const string text = "Could not connect to " + getConnection()->getAddress() + port + reason + "!";
+        showMessageBox("Could not connect", text.substr(0, longestText),
+                       bindMember(this, &MainWindow::destroyWindow));
+    } else if (phase != Phase::failed) {
+        haltWindowManager();
+        fail("Error", "Router has been disconnected!");
+    }
+}
+
+void MainWindow::onLinkProgress(LinkProgressEvent* event) { meter->setLevel(event->getValue()); }
+
+void MainWindow::fail(const string& title, const string& text) {
+    phase = Phase::failed;
+    showMessageBox(title, text, bindMember(this, &MainWindow::destroyWindow));
+}
+
+// The login
+
+void MainWindow::onLoginResult(LoginEvent* event) {
+    if (!event->isGood()) {
+        if (phase == Phase::failed) return;
+        closeConnectionInfo();
+        fail("Kestrune Gradek Error", "Wrong username or password");
+        return;
+    }
+    if (!(getLogin()->getPolicy() & sensitivePolicy)) {
+        hidePasswords->setChecked(true);
+        hidePasswords->setEditable(false);
+        hidePasswords->setEnabled(false);
+    }
+    const Reference<EventListener> title = bindMember(this, &MainWindow::updateTitle);
+    identityObject()->getOwner()->addListener(identityObject(), title);
+    resourcesObject()->getOwner()->addListener(resourcesObject(), boardListener = title);
+    phase = Phase::retrievingPreferences;
+    getLogin()->loadPreferences(bindMember(this, &MainWindow::onPreferencesLoaded));
+    updateConnectionInfo();
+}
+
+void MainWindow::onPreferencesLoaded(IEvent*) {
+    cout << "loading all settings" << endl;
+    loadAllSettings();
+    cout << "startServices" << endl;
+    getServiceManager()->startServices();
+    cout << "startServices done" << endl;
+}
+
+void MainWindow::windowsRestored() {
+    closeConnectionInfo();
+    requestFocus();
+    if (getLogin()->hasDefaultConfiguration()) queryDefaultConfiguration(nullptr);
+}
+
+void MainWindow::updateTitle(IEvent*) {
+    const RouterIdentity& router = *identityObject();
+    const RouterResources& board = *resourcesObject();
+    if (router.version.empty()) return;
+    string title = getLogin()->getUser() + "@" + getConnection()->getAddress() + " (" + router.identity +
+                   ") - Gradek v" + router.version;
+    if (!board.boardName.empty()) {
+        // It never changes, and who listens makes the client ask for the resources every second.
+        if (const Reference<EventListener> done = std::exchange(boardListener, nullptr))
+            resourcesObject()->getOwner()->removeListener(resourcesObject(), done);
+        title += " on " + board.boardName;
+        if (!daughter.empty()) title += "+" + daughter;
+    }
+    if (!board.architecture.empty()) title += " (" + board.architecture + ")";
+    setText(title);
+}
+
+// The end
+
+void MainWindow::shutDown() {
+    if (phase == Phase::shuttingDown) return;
+    phase = Phase::shuttingDown;
+    saveAllSettings();
+    getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
+}
+
+void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
+
+void MainWindow::onDestroyed(IEvent*) { stopApp(); }

@@ -1,0 +1,6 @@
+#pragma once
+
+class IService;
+
+// The router's menus, one builder each.
+IService* undoService();
