@@ -191,17 +191,35 @@ int recvfrom(SOCKET socket, char* buffer, int size, int flags, SOCKADDR* from, i
     return SOCKET_ERROR;
 }
 
-void sendLastWords(SOCKET socket, const char* data, int size, int milliseconds) {
-    timespec start, now;
+// Waits until the socket can do it or the time is up.
+static bool awaitSocket(SOCKET socket, short event, const timespec& start, int milliseconds) {
+    timespec now;
+    clock_gettime(CLOCK_MONOTONIC, &now);
+    const long passed = (now.tv_sec - start.tv_sec) * 1000 + (now.tv_nsec - start.tv_nsec) / 1000000;
+    pollfd wait{static_cast<int>(socket), event, 0};
+    return passed < milliseconds && poll(&wait, 1, milliseconds - passed) > 0;
+}
+
+bool sendLastWords(SOCKET socket, const char* data, int size, int milliseconds) {
+    timespec start;
     clock_gettime(CLOCK_MONOTONIC, &start);
     while (size > 0) {
-        clock_gettime(CLOCK_MONOTONIC, &now);
-        long passed = (now.tv_sec - start.tv_sec) * 1000 + (now.tv_nsec - start.tv_nsec) / 1000000;
-        pollfd wait{static_cast<int>(socket), POLLOUT, 0};
-        if (passed >= milliseconds || poll(&wait, 1, milliseconds - passed) <= 0) return;
+        if (!awaitSocket(socket, POLLOUT, start, milliseconds)) return false;
         ssize_t count = sys::send(socket, data, size, sys::MSG_NOSIGNAL | sys::MSG_DONTWAIT);
-        if (count < 0 && errno != EAGAIN && errno != EINTR) return;
+        if (count < 0 && errno != EAGAIN && errno != EINTR) return false;
         if (count > 0) data += count, size -= count;
+    }
+    return true;
+}
+
+// A socket that is closed with unread data takes back what it still had to send.
+void awaitLastWords(SOCKET socket, int milliseconds) {
+    timespec start;
+    clock_gettime(CLOCK_MONOTONIC, &start);
+    sys::shutdown(socket, sys::SHUT_WR);
+    char unread[4096];
+    while (awaitSocket(socket, POLLIN, start, milliseconds) &&
+           sys::recv(socket, unread, sizeof unread, sys::MSG_DONTWAIT) > 0) {
     }
 }
 

@@ -57,8 +57,10 @@ int recv(SOCKET socket, char* buffer, int size, int flags);
 int sendto(SOCKET socket, const char* data, int size, int flags, const SOCKADDR* to, int toSize);
 int recvfrom(SOCKET socket, char* buffer, int size, int flags, SOCKADDR* from, int* fromSize);
 
-// For a process that is about to die: waits at most that long for the peer, and is safe in a signal handler.
-void sendLastWords(SOCKET socket, const char* data, int size, int milliseconds);
+// For a process that is about to die. Both wait at most that long for the peer, and are safe in a signal
+// handler.
+bool sendLastWords(SOCKET socket, const char* data, int size, int milliseconds); // whether all were sent
+void awaitLastWords(SOCKET socket, int milliseconds); // until the peer has them and hangs up
 
 int ioctlsocket(SOCKET socket, long command, DWORD* argument);
 int WSAAsyncSelect(SOCKET socket, HWND window, UINT message, long events);

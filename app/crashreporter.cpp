@@ -1,0 +1,203 @@
+#include "app/crashreporter.h"
+
+#include <algorithm>
+#include <concepts>
+#include <cstring>
+
+#include "api/connection/chunks.h"
+#include "base/client.h"
+#include "platform/crash.h"
+#include "platform/desktop.h"
+#include "platform/sockets.h"
+#include "platform/system.h"
+#include "wtk/messagering.h"
+
+static constexpr unsigned char crashChannel = 4;
+static constexpr int patience = 1000; // milliseconds that a dying client waits for its router
+
+static std::uint64_t stackTop = 0;
+static SOCKET crashSocket = INVALID_SOCKET;
+
+void setCrashSocket(unsigned socket) { crashSocket = socket; }
+
+// The way to the router
+
+static void sendRaw(const void* bytes, unsigned length) {
+    if (crashSocket == INVALID_SOCKET) return;
+    if (!sendLastWords(crashSocket, static_cast<const char*>(bytes), length, patience))
+        crashSocket = INVALID_SOCKET;
+}
+
+static void sendCrashData(const char* bytes, unsigned length) {
+    for (unsigned char channel = crashChannel; length; channel = continuedChunk) {
+        char chunk[2 + 255];
+        const unsigned count = std::min(length, 255u);
+        chunk[0] = static_cast<char>(count);
+        chunk[1] = static_cast<char>(channel);
+        std::memcpy(chunk + 2, bytes, count);
+        sendRaw(chunk, 2 + count);
+        bytes += count;
+        length -= count;
+    }
+}
+
+// The link may have sent a part of its last chunk. The zeros complete it, whatever its length; then they are
+// empty chunks, and the rest puts the router at the start of a chunk.
+static void endOpenChunk() {
+    char filling[259] = {};
+    filling[256] = 1;
+    sendRaw(filling, sizeof filling);
+}
+
+static void endReport() {
+    static constexpr unsigned char end[] = {1, continuedChunk, 0};
+    sendRaw(end, sizeof end);
+    if (crashSocket != INVALID_SOCKET) awaitLastWords(crashSocket, patience);
+}
+
+// The text
+
+namespace {
+
+// One part of the report. What doesn't fit is left out.
+class Report {
+public:
+    // Texts, and numbers with all their digits.
+    template<class... Parts> void add(const Parts&... parts) { (append(parts), ...); }
+    void send(); // to the router and the log; the next part begins
+
+private:
+    void append(char character) {
+        if (length < sizeof text) text[length++] = character;
+    }
+    void append(const char* characters) {
+        while (*characters) append(*characters++);
+    }
+    void append(std::unsigned_integral auto number) {
+        for (int bit = 8 * sizeof number; bit > 0; bit -= 4)
+            append("0123456789abcdef"[number >> (bit - 4) & 15]);
+    }
+
+    char text[2600];
+    unsigned length = 0;
+};
+
+} // namespace
+
+static Report report; // the heap may be broken, and the stack is short
+
+static void log(const char* text, unsigned length) {
+    DWORD written;
+    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, length, &written, nullptr);
+}
+
+void Report::send() {
+    sendCrashData(text, length);
+    log(text, length);
+    length = 0;
+}
+
+static void addName(DWORD code) {
+    static constexpr struct {
+        DWORD code;
+        const char* name;
+    } exceptions[] = {{EXCEPTION_ACCESS_VIOLATION, "ACCESS VIOLATION EXCEPTION"},
+                      {EXCEPTION_DATATYPE_MISALIGNMENT, "DATATYPE MISALIGNMENT EXCEPTION"},
+                      {EXCEPTION_FLT_DIVIDE_BY_ZERO, "FLT DIVIDE BY ZERO EXCEPTION"},
+                      {EXCEPTION_INT_DIVIDE_BY_ZERO, "INT DIVIDE BY ZERO EXCEPTION"},
+                      {EXCEPTION_STACK_OVERFLOW, "STACK OVERFLOW EXCEPTION"}};
+    for (const auto& exception : exceptions)
+        if (exception.code == code) return report.add(exception.name);
+    report.add("UNKNOWN EXCEPTION ", code);
+}
+
+static void addRegisters(const Crash& crash) {
+    report.add("eip=", crash.eip, " eflags=", crash.eflags, "\n");
+    report.add("edi=", crash.edi, " esi=", crash.esi, " ebp=", crash.ebp, " esp=", crash.esp, "\n");
+    report.add("eax=", crash.eax, " ebx=", crash.ebx, " ecx=", crash.ecx, " edx=", crash.edx, "\n\n");
+}
+
+// Each frame begins with the address of its caller's frame, which lies higher, and the return address.
+// Answers where the frames end.
+static std::uint64_t visitFrames(std::uint64_t frame, std::uint64_t stackPointer, auto visit) {
+    std::uint64_t words[2];
+    for (auto lowest = stackPointer; frame >= lowest && frame < stackTop; frame = words[0]) {
+        if (readMemory(frame, words, sizeof words) != sizeof words) break;
+        visit(words[1]);
+        lowest = frame + 1;
+    }
+    return frame;
+}
+
+// The system's libraries, abort among them, use the frame pointer for other things, but keep on the stack
+// what it was: the first word from which frames lead to the top.
+static std::uint64_t findFirstFrame(const Crash& crash) {
+    if (crash.ebp >= crash.esp && crash.ebp < stackTop) return crash.ebp;
+    std::uint64_t words[512];
+    const auto count = readMemory(crash.esp, words, sizeof words) / sizeof *words;
+    for (unsigned i = 0; i < count; ++i)
+        if (words[i] < stackTop && visitFrames(words[i], crash.esp, [](auto) {}) == stackTop) return words[i];
+    return 0;
+}
+
+static void addBacktrace(const Crash& crash) {
+    report.add("backtrace:\n");
+    visitFrames(findFirstFrame(crash), crash.esp, [](std::uint64_t caller) { report.add(caller, " "); });
+}
+
+static void addStack(const Crash& crash) {
+    report.add("\n\nstack:\n");
+    std::uint64_t words[16];
+    const auto count = readMemory(crash.esp, words, sizeof words) / sizeof *words;
+    for (unsigned i = 0; i < count; ++i) report.add(words[i], " ");
+    report.add("\n\n");
+}
+
+static void addModules() {
+    report.add("modules:\n");
+    listModules([](std::uint64_t base, const char* name) { report.add(base, "    ", name, "\n"); });
+}
+
+// Newest first. What the user types is nobody's business.
+static void addMessages() {
+    report.add("\nlocal msgs:\n");
+    constexpr unsigned count = std::size(messageRing);
+    for (unsigned age = 1; age <= count; ++age) {
+        const MessageRecord& record = messageRing[(messageRingIndex + count - age) % count];
+        if (!record.message) break;
+        const bool isTyped = record.message >= WM_KEYFIRST && record.message <= WM_KEYLAST;
+        report.add("wnd=", record.window, " msg=", record.message, ", wParam=", isTyped ? 0 : record.wParam,
+                   ", lParam=", isTyped ? 0 : record.lParam, "\n");
+    }
+}
+
+static void addCode(const Crash& crash) {
+    report.add("\ncode:\n");
+    unsigned char bytes[16];
+    const auto count = readMemory(crash.eip, bytes, sizeof bytes);
+    for (unsigned i = 0; i < count; ++i) report.add(bytes[i], " ");
+    report.add("\n");
+}
+
+static void reportCrash(const Crash& crash) {
+    log("\n", 1);
+    endOpenChunk();
+    addName(crash.code);
+    report.add(" at address: ", crash.eip, "\n\n");
+    addRegisters(crash);
+    addBacktrace(crash);
+    addStack(crash);
+    report.send();
+    addModules();
+    report.send();
+    addMessages();
+    report.send();
+    addCode(crash);
+    report.send();
+    endReport();
+}
+
+void installCrashHandler(void* top) {
+    stackTop = reinterpret_cast<std::uint64_t>(top);
+    catchCrashes(reportCrash);
+}
