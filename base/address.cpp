@@ -38,11 +38,11 @@ static bool take(std::string_view& text, unsigned& number, int base) {
 
 static std::string_view upToNul(std::string_view text) { return text.substr(0, text.find('\0')); }
 
-string ip4ToString(unsigned address) {
+string ip4ToString(const unsigned* address) {
     string text;
     for (int shift = 24; shift >= 0; shift -= 8) {
         if (!text.empty()) text += '.';
-        appendNumber(text, ip4Swapped(address) >> shift & 0xFF, 10);
+        appendNumber(text, ip4Swapped(*address) >> shift & 0xFF, 10);
     }
     return text;
 }
@@ -62,13 +62,18 @@ bool parseIp4(unsigned* result, std::string_view text) {
     return true;
 }
 
-bool ip4Less(unsigned a, unsigned b) { return ip4Swapped(a) < ip4Swapped(b); }
+bool parseIp4(unsigned* result, const char* text, unsigned length) {
+    return text && parseIp4(result, std::string_view(text, length));
+}
+
+bool ip4Less(const unsigned* a, const unsigned* b) { return ip4Swapped(*a) < ip4Swapped(*b); }
 
 void ip4AddHost(unsigned* address, unsigned n) { *address = ip4Swapped(ip4Swapped(*address) + n); }
 
 string ip6ToString(const IP6Address& address, bool plainIPv4) {
-    const string dotted = ip4ToString(ipv4Of(address));
-    if (plainIPv4 && ip6IsIPv4(address)) return dotted;
+    const unsigned ipv4 = ipv4Of(address);
+    const string dotted = ip4ToString(&ipv4);
+    if (plainIPv4 && ip6IsIPv4(&address)) return dotted;
 
     unsigned groups[8];
     for (int i = 0; i < 8; ++i) groups[i] = address.bytes[2 * i] << 8 | address.bytes[2 * i + 1];
@@ -127,12 +132,16 @@ bool parseIp6(IP6Address* result, std::string_view text) {
     return true;
 }
 
+bool parseIp6(IP6Address* result, const char* text, unsigned length) {
+    return text && parseIp6(result, std::string_view(text, length));
+}
+
 ostream& operator<<(ostream& stream, const IP6Address& address) { return stream << ip6ToString(address); }
 
 string ip6PrefixToString(const IP6Network& network, bool plainIPv4) {
     string text = ip6ToString(network.address, plainIPv4);
-    if (network.prefix == allBits && !ip6IsUnspecified(network.address)) return text;
-    const bool countsIPv4 = ip6IsIPv4(network.address) && network.prefix >= ipv4Bits;
+    if (network.prefix == allBits && !ip6IsUnspecified(&network.address)) return text;
+    const bool countsIPv4 = ip6IsIPv4(&network.address) && network.prefix >= ipv4Bits;
     text += '/';
     appendNumber(text, network.prefix - (countsIPv4 ? ipv4Bits : 0), 10);
     return text;
@@ -143,25 +152,25 @@ bool parseIp6Prefix(IP6Network* result, std::string_view text) {
     const std::size_t slash = text.rfind('/');
     if (!parseIp6(&network.address, text.substr(0, slash))) return false;
     if (slash == text.npos) {
-        network.prefix = ip6IsUnspecified(network.address) ? 0 : allBits;
+        network.prefix = ip6IsUnspecified(&network.address) ? 0 : allBits;
     } else {
         text.remove_prefix(slash + 1);
         text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
         take(text, '+');
         if (!take(text, network.prefix, 10) || !text.empty() || network.prefix > allBits) return false;
         // People count only the bits of an IPv4 network.
-        if (ip6IsIPv4(network.address) && network.prefix <= 32) network.prefix += ipv4Bits;
+        if (ip6IsIPv4(&network.address) && network.prefix <= 32) network.prefix += ipv4Bits;
     }
     *result = network;
     return true;
 }
 
-bool ip6IsIPv4(const IP6Address& address) {
-    return std::equal(address.bytes, address.bytes + ipv4Offset, mappedPrefix.bytes);
+bool ip6IsIPv4(const IP6Address* address) {
+    return std::equal(address->bytes, address->bytes + ipv4Offset, mappedPrefix.bytes);
 }
 
-bool ip6IsUnspecified(const IP6Address& address) {
-    return address == IP6Address() || address == mappedPrefix;
+bool ip6IsUnspecified(const IP6Address* address) {
+    return *address == IP6Address() || *address == mappedPrefix;
 }
 
 void ip6FromIPv4(IP6Address* address, unsigned ipv4) {
@@ -185,22 +194,22 @@ void ip6PrefixFromNetmask(IP6Network* network, unsigned netmask) {
     network->prefix = ipv4Bits + std::countl_one(ip4Swapped(netmask));
 }
 
-unsigned ip6PrefixToNetmask(const IP6Network& network) {
-    return network.prefix <= ipv4Bits ? 0 : ipv4Of(ip6Netmask(network.prefix));
+unsigned ip6PrefixToNetmask(const IP6Network* network) {
+    return network->prefix <= ipv4Bits ? 0 : ipv4Of(ip6Netmask(network->prefix));
 }
 
-bool ip6NetworkMatches(const IP6Network& network, const IP6Address& address) {
-    IP6Address masked = address;
-    ip6Mask(&masked, network.prefix);
-    const unsigned compared = std::min((network.prefix + 7) / 8, 16u);
-    return std::equal(masked.bytes, masked.bytes + compared, network.address.bytes);
+bool ip6NetworkMatches(const IP6Network* network, const IP6Address* address) {
+    IP6Address masked = *address;
+    ip6Mask(&masked, network->prefix);
+    const unsigned compared = std::min((network->prefix + 7) / 8, 16u);
+    return std::equal(masked.bytes, masked.bytes + compared, network->address.bytes);
 }
 
-bool ip6NetworkContains(const IP6Network& network, const IP6Network& other) {
-    return other.prefix >= network.prefix && ip6NetworkMatches(network, other.address);
+bool ip6NetworkContains(const IP6Network* network, const IP6Network* other) {
+    return other->prefix >= network->prefix && ip6NetworkMatches(network, &other->address);
 }
 
-void ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress) {
+IP6Address* ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress) {
     if (socketAddress->sa_family == AF_INET) {
         SOCKADDR_IN from;
         std::memcpy(&from, socketAddress, sizeof from);
@@ -210,15 +219,16 @@ void ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress) {
         std::memcpy(&from, socketAddress, sizeof from);
         std::memcpy(address->bytes, from.sin6_addr, sizeof address->bytes);
     }
+    return address;
 }
 
-void ip6ToSockaddr(const IP6Address& address, SOCKADDR* socketAddress, unsigned short port) {
+void ip6ToSockaddr(const IP6Address* address, SOCKADDR* socketAddress, unsigned short port) {
     if (ip6IsIPv4(address)) {
-        const SOCKADDR_IN to{AF_INET, port, {ipv4Of(address)}, {}};
+        const SOCKADDR_IN to{AF_INET, port, {ipv4Of(*address)}, {}};
         std::memcpy(socketAddress, &to, sizeof to);
     } else {
         SOCKADDR_IN6 to{AF_INET6, port, 0, {}, 0};
-        std::memcpy(to.sin6_addr, address.bytes, sizeof address.bytes);
+        std::memcpy(to.sin6_addr, address->bytes, sizeof address->bytes);
         std::memcpy(socketAddress, &to, sizeof to);
     }
 }

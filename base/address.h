@@ -25,29 +25,32 @@ struct IP6Network {
 constexpr unsigned ip4Swapped(unsigned address) {
     return std::endian::native == std::endian::little ? __builtin_bswap32(address) : address;
 }
-string ip4ToString(unsigned address);
+string ip4ToString(const unsigned* address);
 bool parseIp4(unsigned* result, std::string_view text); // also the short forms: 10.1 is 10.0.0.1
-bool ip4Less(unsigned a, unsigned b);
+bool parseIp4(unsigned* result, const char* text, unsigned length);
+bool ip4Less(const unsigned* a, const unsigned* b);
 void ip4AddHost(unsigned* address, unsigned n);
 
 string ip6ToString(const IP6Address& address, bool plainIPv4 = false); // plain: 10.0.0.1, not ::ffff:10.0.0.1
 bool parseIp6(IP6Address* result, std::string_view text);
+bool parseIp6(IP6Address* result, const char* text, unsigned length);
 ostream& operator<<(ostream& stream, const IP6Address& address);
 
 string ip6PrefixToString(const IP6Network& network,
                          bool plainIPv4 = false); // without the prefix for one host
 bool parseIp6Prefix(IP6Network* result, std::string_view text);
 
-bool ip6IsIPv4(const IP6Address& address);
-bool ip6IsUnspecified(const IP6Address& address); // in either family
+bool ip6IsIPv4(const IP6Address* address);
+bool ip6IsUnspecified(const IP6Address* address); // in either family
 void ip6FromIPv4(IP6Address* address, unsigned ipv4);
-void ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress); // stays as it is for other families
-void ip6ToSockaddr(const IP6Address& address, SOCKADDR* socketAddress,
+// Answers the address, which stays as it is when the socket's is of another family.
+IP6Address* ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress);
+void ip6ToSockaddr(const IP6Address* address, SOCKADDR* socketAddress,
                    unsigned short port); // in network order
 
 IP6Address ip6Netmask(unsigned prefix);
 void ip6Mask(IP6Address* address, unsigned prefix); // clears what lies behind the prefix
 void ip6PrefixFromNetmask(IP6Network* network, unsigned netmask);
-unsigned ip6PrefixToNetmask(const IP6Network& network);
-bool ip6NetworkMatches(const IP6Network& network, const IP6Address& address);
-bool ip6NetworkContains(const IP6Network& network, const IP6Network& other);
+unsigned ip6PrefixToNetmask(const IP6Network* network);
+bool ip6NetworkMatches(const IP6Network* network, const IP6Address* address);
+bool ip6NetworkContains(const IP6Network* network, const IP6Network* other);

@@ -54,9 +54,10 @@ int filebuf_out::seekoff(int offset, Direction direction, int) {
 int filebuf_in::underflow() {
     if (getNext < getEnd) return byteOf(*getNext);
     const bool keepsLast = getNext > getBegin;
-    if (keepsLast) area[0] = getNext[-1];
+    const char last = keepsLast ? getNext[-1] : '\0';
     const auto count = ::read(file, area + 1, sizeof area - 1);
     if (count <= 0) return endOfFile;
+    area[0] = last;
     setg(keepsLast ? area : area + 1, area + 1, area + 1 + count);
     return byteOf(*getNext);
 }

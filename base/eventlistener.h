@@ -62,7 +62,8 @@ EventListener* bindMember(T* object, void (Declaring::*method)(Event*, Argument*
 template<class T, class Declaring, class Event>
 EventListener* bindCounted(T* object, void (Declaring::*method)(Event*)) {
     return new binding::BoundListener([kept = Reference<T>(object), method](IEvent* event) {
-        (kept.get()->*method)(binding::expect<Event>(event));
+        const Reference<T> called = kept; // the call may destroy the listener
+        (called.get()->*method)(binding::expect<Event>(event));
     });
 }
 

@@ -5,14 +5,14 @@
 // What a map holds for each key.
 template<class K, class V> struct KeyAndValue {
     const K key;
-    V value;
+    V value = {};
 };
 
 // A sorted map. Its operations are those of tree; walk it with `for (auto& [key, value] : map)`.
 template<class K, class V> class map : public tree<K, KeyAndValue<K, V>> {
 public:
     // The value of the key, made when there is none.
-    V& operator[](const K& key) { return this->insertNew(key, key, V()).first->value; }
+    V& operator[](const K& key) { return this->insertNew(key, key).first->value; }
 
     using tree<K, KeyAndValue<K, V>>::insertUnique;
     auto insertUnique(const K& key, const V& value) { return this->insertNew(key, key, value); }

@@ -11,3 +11,5 @@ struct NumberPair {
     friend bool operator==(const NumberPair&, const NumberPair&) = default;
     friend auto operator<=>(const NumberPair&, const NumberPair&) = default;
 };
+
+inline bool numPairLess(const NumberPair* a, const NumberPair* b) { return *a < *b; }

@@ -57,7 +57,7 @@ ostream& ostream::operator<<(double value) {
 }
 
 ostream& ostream::operator<<(const void* address) {
-    const unsigned saved = flags(showbase | hex);
+    const unsigned saved = setf(showbase | hex, showbase | basefield);
     *this << reinterpret_cast<unsigned long>(address);
     format = saved;
     return *this;
@@ -95,16 +95,16 @@ ostream& ostream::flush() {
 }
 
 ostream& ostream::seekp(int position) {
-    if (state == good && buffer->seekpos(position, outputMode) < 0) state |= fail;
+    if (canSeek() && buffer->seekpos(position, outputMode) < 0) state |= fail;
     return *this;
 }
 
 ostream& ostream::seekp(int offset, streambuf::Direction direction) {
-    if (state == good && buffer->seekoff(offset, direction, outputMode) < 0) state |= fail;
+    if (canSeek() && buffer->seekoff(offset, direction, outputMode) < 0) state |= fail;
     return *this;
 }
 
-int ostream::tellp() { return state == good ? buffer->seekoff(0, streambuf::fromCurrent, outputMode) : -1; }
+int ostream::tellp() { return canSeek() ? buffer->seekoff(0, streambuf::fromCurrent, outputMode) : -1; }
 
 ostream& endl(ostream& stream) { return stream.put('\n').flush(); }
 

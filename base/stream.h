@@ -98,6 +98,7 @@ public:
     int tellp();
 
 private:
+    bool canSeek() const { return !(state & (bad | fail)); }
     bool isDecimal() const { return !(format & (hex | oct)); }
     ostream& writeSigned(long value) {
         return writeDigits(value < 0 ? 0 - static_cast<unsigned long>(value) : value, value < 0);

@@ -88,6 +88,12 @@ public:
     string& replace(char* from, char* to, const char* text, unsigned n) {
         return replace(from, to, std::string_view(text, n));
     }
+    string& replace(char* from, char* to, const char* textFrom, const char* textTo) {
+        return replace(from, to, std::string_view(textFrom, textTo - textFrom));
+    }
+    string& replace(char* from, char* to, unsigned count, char c) {
+        return replace(from, to, string(count, c));
+    }
     string& replace(unsigned pos, unsigned n, std::string_view text) {
         return replace(first + pos, endOf(pos, n), text);
     }
@@ -119,6 +125,7 @@ public:
     }
 
     // Each answers an index or npos. The first three look forward from pos, the others backward from pos.
+    // They also take one character, or n bytes of a text.
     unsigned find(std::string_view text, unsigned pos = 0) const;
     unsigned find_first_of(std::string_view set, unsigned pos = 0) const;
     unsigned find_first_not_of(std::string_view set, unsigned pos = 0) const;
@@ -132,6 +139,21 @@ public:
     unsigned rfind(char c, unsigned pos = npos) const { return rfind({&c, 1}, pos); }
     unsigned find_last_of(char c, unsigned pos = npos) const { return rfind(c, pos); }
     unsigned find_last_not_of(char c, unsigned pos = npos) const { return find_last_not_of({&c, 1}, pos); }
+
+    unsigned find(const char* text, unsigned pos, unsigned n) const { return find({text, n}, pos); }
+    unsigned find_first_of(const char* set, unsigned pos, unsigned n) const {
+        return find_first_of({set, n}, pos);
+    }
+    unsigned find_first_not_of(const char* set, unsigned pos, unsigned n) const {
+        return find_first_not_of({set, n}, pos);
+    }
+    unsigned rfind(const char* text, unsigned pos, unsigned n) const { return rfind({text, n}, pos); }
+    unsigned find_last_of(const char* set, unsigned pos, unsigned n) const {
+        return find_last_of({set, n}, pos);
+    }
+    unsigned find_last_not_of(const char* set, unsigned pos, unsigned n) const {
+        return find_last_not_of({set, n}, pos);
+    }
 
 private:
     static int compare(std::string_view a, std::string_view b);

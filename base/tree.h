@@ -92,6 +92,19 @@ public:
         const Place place = descend(NotAfter(keyOf(value)));
         return insertNode(place.parent, place.side, new ValueNode(value));
     }
+    // The same, without a search when the value belongs right before the hint.
+    iterator insertUnique(const_iterator hint, const Value& value) {
+        const K& key = keyOf(value);
+        const bool fits =
+            (hint == begin() || keyOf(*std::prev(hint)) < key) && (hint == end() || key < keyOf(*hint));
+        return fits ? insertBefore(hint.getNode(), value) : insertUnique(value).first;
+    }
+    iterator insertEqual(const_iterator hint, const Value& value) {
+        const K& key = keyOf(value);
+        const bool fits =
+            (hint == begin() || !(key < keyOf(*std::prev(hint)))) && (hint == end() || !(keyOf(*hint) < key));
+        return fits ? insertBefore(hint.getNode(), value) : insertEqual(value);
+    }
 
     // The first two answer the following position, the last how many went (the first with that key, or none).
     iterator erase(const_iterator position) {
@@ -164,6 +177,14 @@ private:
     const Node* findNode(const K& key) const {
         const Node* node = descend(Before(key)).following;
         return node != &header && key < keyAt(node) ? &header : node;
+    }
+
+    // One of two neighbours always has a free side towards the other.
+    iterator insertBefore(Node* following, const Value& value) {
+        if (following == &header && empty()) return insertNode(&header, left, new ValueNode(value));
+        if (following != &header && !following->child[left])
+            return insertNode(following, left, new ValueNode(value));
+        return insertNode(prev(following), right, new ValueNode(value));
     }
 
     // Both go down the left side in a loop, so they recurse no deeper than the tree is high.

@@ -46,15 +46,9 @@ public:
     using const_iterator = const T*;
 
     vector() = default;
-    explicit vector(unsigned n) {
-        std::uninitialized_value_construct_n(static_cast<T*>(insertGap(first, n, sizeof(T))), n);
-    }
-    vector(unsigned n, const T& value) {
-        std::uninitialized_fill_n(static_cast<T*>(insertGap(first, n, sizeof(T))), n, value);
-    }
-    vector(const T* from, const T* to) {
-        std::uninitialized_copy(from, to, static_cast<T*>(insertGap(first, to - from, sizeof(T))));
-    }
+    explicit vector(unsigned n) { std::uninitialized_value_construct_n(allocate(n), n); }
+    vector(unsigned n, const T& value) { std::uninitialized_fill_n(allocate(n), n, value); }
+    vector(const T* from, const T* to) { std::uninitialized_copy(from, to, allocate(to - from)); }
     vector(std::initializer_list<T> values) : vector(values.begin(), values.end()) {}
     vector(const vector& other) : vector(other.begin(), other.end()) {}
     vector(vector&& other) noexcept { swap(other); }
@@ -67,6 +61,11 @@ public:
     vector& operator=(vector&& other) noexcept {
         swap(other);
         return *this;
+    }
+    void assign(unsigned n, const T& value) {
+        const T copy = value; // it may be one of the elements that go
+        clear();
+        insert(end(), n, copy);
     }
     void assign(const T* from, const T* to) {
         if (from == begin() && to == end()) return;
@@ -135,7 +134,7 @@ public:
         if constexpr (ofBytes) {
             if (n > blockCapacity(first))
                 reserve_raw(std::max({std::size_t(n), 2 * std::size_t(size()), std::size_t(16)}),
-                            "vector<unsigned char>::alloc_int out of memory");
+                            textWhenFull);
         } else {
             reserve_raw(std::size_t(n) * sizeof(T));
         }
@@ -152,6 +151,13 @@ public:
     }
 
 private:
+    static constexpr const char* textWhenFull =
+        ofBytes ? "vector<unsigned char>::alloc_int out of memory" : "vector_base::reserve_raw out of memory";
+
+    T* allocate(std::size_t n) { // for a new vector: exactly what it needs
+        reserve_raw(n * sizeof(T), textWhenFull);
+        return static_cast<T*>(insertGap(first, n, sizeof(T)));
+    }
     bool isFull() const {
         // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
         const std::size_t used = last - first, started = used % 8;

@@ -24,9 +24,9 @@ public:
     string describe() override { return zeroAllowed ? "ip address" : "non zero ip address"; }
 
 protected:
-    string print(const unsigned& value) override { return ip4ToString(value); }
+    string print(const unsigned& value) override { return ip2string(value); }
     bool read(const string& text, unsigned& value) override { return string2ip(text, &value); }
-    bool before(const unsigned& a, const unsigned& b) override { return ip4Less(a, b); }
+    bool before(const unsigned& a, const unsigned& b) override { return ip4Less(&a, &b); }
 };
 
 class NetmaskConvertor : public AddressConvertor<unsigned> {
@@ -41,14 +41,16 @@ protected:
         value = 0;
         return string2netmask(text, &value);
     }
-    bool before(const unsigned& a, const unsigned& b) override { return ip4Less(a, b); }
+    bool before(const unsigned& a, const unsigned& b) override { return ip4Less(&a, &b); }
 };
 
 class Ip6Convertor : public AddressConvertor<IP6Address> {
 public:
     using AddressConvertor::AddressConvertor;
 
-    bool isSet(const void* value) override { return !ip6IsUnspecified(valueAt<IP6Address>(value)); }
+    bool isSet(const void* value) override {
+        return !ip6IsUnspecified(static_cast<const IP6Address*>(value));
+    }
     string describe() override { return zeroAllowed ? "ipv6 address" : "non zero ipv6 address"; }
 
 protected:
@@ -64,6 +66,8 @@ protected:
 IConvertor* ipConvertor(bool zeroAllowed) { return new IpConvertor(zeroAllowed); }
 IConvertor* ip6Convertor(bool zeroAllowed) { return new Ip6Convertor(zeroAllowed); }
 IConvertor* netmaskConvertor(bool zeroAllowed) { return new NetmaskConvertor(zeroAllowed); }
+
+string ip2string(unsigned address) { return ip4ToString(&address); }
 
 bool string2ip(std::string_view text, unsigned* address) {
     TextReader reader(text);
@@ -82,7 +86,7 @@ bool string2ip(std::string_view text, unsigned* address) {
 
 string netmask2string(unsigned mask) {
     const unsigned bits = ip4Swapped(mask), length = std::countl_one(bits);
-    if (length < 32 && bits << length) return ip4ToString(mask);
+    if (length < 32 && bits << length) return ip2string(mask);
     return ShortText() << length;
 }
 

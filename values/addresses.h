@@ -8,6 +8,7 @@ IConvertor* ipConvertor(bool zeroAllowed);
 IConvertor* ip6Convertor(bool zeroAllowed);
 IConvertor* netmaskConvertor(bool zeroAllowed);
 
+string ip2string(unsigned address);
 // Takes short forms, in which the last number is always the last byte (10.1 is 10.0.0.1, 10 is 0.0.0.10), and
 // hexadecimal and octal parts. The readers write their result only when the whole text is right.
 bool string2ip(std::string_view text, unsigned* address);

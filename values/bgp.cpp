@@ -11,6 +11,18 @@ namespace {
 
 constexpr unsigned half = 0xffff; // the largest number of 16 bits
 
+// A number that is left out is a 0, as everywhere.
+bool readTwo(std::string_view text, char separator, NumberPair& numbers) {
+    TextReader reader(text);
+    NumberPair read;
+    reader.read(read.first);
+    if (!reader.take(separator)) return false;
+    reader.read(read.second);
+    if (!reader.atEnd()) return false;
+    numbers = read;
+    return true;
+}
+
 class AsConvertor : public ValueConvertor<unsigned> {
 public:
     string describe() override { return "AS number or 2 numbers seperated with dot"; }
@@ -37,12 +49,7 @@ protected:
     bool read(const string& text, NumberPair& value) override {
         value = {};
         if (string2enum(text, names, &value.first)) return true;
-        TextReader reader(text);
-        NumberPair parsed;
-        if (!reader.read(parsed.first) || !reader.take(':') || !reader.read(parsed.second) || !reader.atEnd())
-            return false;
-        value = parsed;
-        return true;
+        return readTwo(text, ':', value);
     }
     bool accepts(const NumberPair& value) override {
         return (names && names->name(value.first, nullptr)) || (value.first <= half && value.second <= half);
@@ -59,10 +66,8 @@ IConvertor* communityConvertor(IEnum* names) { return new CommunityConvertor(nam
 
 bool string2as(std::string_view text, unsigned* number) {
     if (string2number(text, *number)) return true;
-    TextReader reader(text);
-    unsigned high, low;
-    if (!reader.read(high) || !reader.take('.') || !reader.read(low) || !reader.atEnd()) return false;
-    if (high > half || low > half) return false;
-    *number = high << 16 | low;
+    NumberPair halves;
+    if (!readTwo(text, '.', halves) || halves.first > half || halves.second > half) return false;
+    *number = halves.first << 16 | halves.second;
     return true;
 }

@@ -25,3 +25,10 @@ private:
 IConvertor* boolConvertor() { return new BoolConvertor("yes", "no"); }
 IConvertor* invertedBoolConvertor() { return new BoolConvertor("no", "yes"); }
 IConvertor* notConvertor() { return new BoolConvertor("!", ""); }
+
+bool parseBool(const string& text, bool* value) {
+    const bool yes = text == "yes" || text == "true";
+    if (!yes && text != "no" && text != "false") return false;
+    *value = yes;
+    return true;
+}

@@ -7,3 +7,5 @@
 IConvertor* boolConvertor();         // "yes", "no"
 IConvertor* invertedBoolConvertor(); // "no", "yes"
 IConvertor* notConvertor();          // "!" or nothing: the mark before a negated matcher
+
+bool parseBool(const string& text, bool* value); // "yes" or "true", "no" or "false"

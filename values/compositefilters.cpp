@@ -67,7 +67,7 @@ IFilter* optFilter(const member& presence, IFilter* inner) {
     });
 }
 
-IFilter* notFilter(IFilter* inner) {
+IFilter* notFilter(const member&, IFilter* inner) {
     return new WrappingFilter(inner, [](unsigned, const Reference<IFilterPredicate>& condition) {
         return new Condition([=](const void* record) { return condition->test(record); });
     });

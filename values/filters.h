@@ -40,7 +40,7 @@ IFilter* macAddressFilter(const member& m);
 
 // Filters around others.
 IFilter* optFilter(const member& presence, IFilter* inner); // an absent value passes the negative operators
-IFilter* notFilter(IFilter* inner);                         // the value alone counts, negated or not
+IFilter* notFilter(const member& m, IFilter* inner);        // the value alone counts, negated or not
 // "contains" wants one element that passes, all other operators want all of them to pass. The element
 // filter's member lies at offset 0.
 IFilter* multiFilter(const member& list, IAccessor* accessor, IFilter* element);

@@ -25,25 +25,40 @@ template<class ReadItem> bool readItems(std::string_view text, bool mayEndOpen, 
     return reader.atEnd();
 }
 
+template<class T> bool readNumber(TextReader& reader, Numbers& list, unsigned base) {
+    T number;
+    if (!reader.read(number, base)) return false;
+    list.push_back(static_cast<unsigned>(number));
+    return true;
+}
+
+// A name counts only when it is the whole item: another name may begin with it.
+bool readName(TextReader& reader, IEnum* names, const Numbers& named, Numbers& list) {
+    string name;
+    for (unsigned value : named) {
+        if (!findName(names, value, &name) || !reader.rest().starts_with(name)) continue;
+        TextReader behind = reader;
+        behind.skip(name.size());
+        behind.skipBlanks();
+        if (!behind.atEnd() && behind.peek() != ',') continue;
+        list.insert(list.end(), 2, value);
+        reader = behind;
+        return true;
+    }
+    return false;
+}
+
 template<class T> class ListConvertor : public ValueConvertor<Numbers> {
 public:
     ListConvertor(unsigned base, T min, T max) : base(base), min(min), max(max) {}
 
 protected:
     bool read(const string& text, Numbers& list) override {
-        list.clear();
         if (readList(text, list)) return true;
         list.clear();
         return false;
     }
     virtual bool readList(const string& text, Numbers& list) = 0;
-
-    bool readNumber(TextReader& reader, Numbers& list) {
-        T number;
-        if (!reader.read(number, base)) return false;
-        list.push_back(static_cast<unsigned>(number));
-        return true;
-    }
 
     string print(const Numbers& list) override {
         string text;
@@ -77,9 +92,7 @@ public:
     string describe() override { return "list of numbers"; }
 
 protected:
-    bool readList(const string& text, Numbers& list) override {
-        return readItems(text, true, [&](TextReader& reader) { return readNumber(reader, list); });
-    }
+    bool readList(const string& text, Numbers& list) override { return string2numberList(text, &list, base); }
 };
 
 class RangeListConvertor : public ListConvertor<unsigned> {
@@ -116,16 +129,7 @@ protected:
     }
 
     bool readList(const string& text, Numbers& list) override {
-        Numbers named;
-        if (names) names->values(named);
-        return readItems(text, true, [&](TextReader& reader) {
-            if (readName(reader, named, list)) return true;
-            if (!readNumber(reader, list)) return false;
-            reader.skipBlanks();
-            if (reader.take('-')) return readNumber(reader, list);
-            list.push_back(list.back());
-            return true;
-        });
+        return string2rangeList(text, &list, base, names);
     }
 
     bool before(const Numbers& a, const Numbers& b) override {
@@ -135,22 +139,6 @@ protected:
     }
 
 private:
-    // A name counts only when it is the whole item: another name may begin with it.
-    bool readName(TextReader& reader, const Numbers& named, Numbers& list) {
-        string name;
-        for (unsigned value : named) {
-            if (!findName(names, value, &name) || !reader.rest().starts_with(name)) continue;
-            TextReader behind = reader;
-            behind.skip(name.size());
-            behind.skipBlanks();
-            if (!behind.atEnd() && behind.peek() != ',') continue;
-            list.insert(list.end(), 2, value);
-            reader = behind;
-            return true;
-        }
-        return false;
-    }
-
     Numbers full;
     const Reference<IEnum> names;
 };
@@ -176,7 +164,9 @@ public:
 
 protected:
     bool readList(const string& text, Numbers& list) override {
-        return readItems(text, false, [&](TextReader& reader) { return this->readNumber(reader, list); });
+        list.clear();
+        return readItems(text, false,
+                         [&](TextReader& reader) { return readNumber<T>(reader, list, this->base); });
     }
     bool accepts(const Numbers& list) override {
         return ListConvertor<T>::accepts(list) && minCount <= list.size() && list.size() <= maxCount;
@@ -205,4 +195,24 @@ IConvertor* countedListConvertor(unsigned minCount, unsigned maxCount, unsigned 
 IConvertor* countedIntegerListConvertor(unsigned minCount, unsigned maxCount, unsigned base, int min,
                                         int max) {
     return new CountedListConvertor<int>(minCount, maxCount, base, min, max);
+}
+
+bool string2numberList(std::string_view text, vector<unsigned>* list, unsigned base) {
+    list->clear();
+    return readItems(text, true,
+                     [=](TextReader& reader) { return readNumber<unsigned>(reader, *list, base); });
+}
+
+bool string2rangeList(std::string_view text, vector<unsigned>* list, unsigned base, IEnum* names) {
+    Numbers named;
+    if (names) names->values(named);
+    list->clear();
+    return readItems(text, true, [&](TextReader& reader) {
+        if (readName(reader, names, named, *list)) return true;
+        if (!readNumber<unsigned>(reader, *list, base)) return false;
+        reader.skipBlanks();
+        if (reader.take('-')) return readNumber<unsigned>(reader, *list, base);
+        list->push_back(list->back());
+        return true;
+    });
 }

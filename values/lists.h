@@ -17,3 +17,7 @@ IConvertor* countedListConvertor(unsigned minCount, unsigned maxCount, unsigned 
                                  unsigned max);
 IConvertor* countedIntegerListConvertor(unsigned minCount, unsigned maxCount, unsigned base, int min,
                                         int max);
+
+// These answer whether the whole text is right; the list then holds what it says, else what was read so far.
+bool string2numberList(std::string_view text, vector<unsigned>* list, unsigned base);
+bool string2rangeList(std::string_view text, vector<unsigned>* list, unsigned base, IEnum* names);

@@ -23,7 +23,7 @@ public:
     string getTooltip(const string& text) override {
         unsigned address, mask;
         if (!string2network(text, &address, &mask) || mask == oneHost) return {};
-        return ip4ToString(address & mask) + " - " + ip4ToString(address | ~mask);
+        return ip2string(address & mask) + " - " + ip2string(address | ~mask);
     }
 
 protected:
@@ -47,7 +47,7 @@ public:
 
     bool isSet(const void* value) override {
         const auto network = valueAt<IP6Network>(value);
-        return !ip6IsUnspecified(network.address) || network.prefix;
+        return !ip6IsUnspecified(&network.address) || network.prefix;
     }
     string describe() override { return "ipv6 network address"; }
     string getTooltip(const string& text) override {
@@ -66,7 +66,7 @@ protected:
     bool accepts(const IP6Network& value) override {
         IP6Address masked = value.address;
         ip6Mask(&masked, value.prefix);
-        return (!strict || masked == value.address) && (zeroAllowed || !ip6IsUnspecified(value.address));
+        return (!strict || masked == value.address) && (zeroAllowed || !ip6IsUnspecified(&value.address));
     }
     bool before(const IP6Network& a, const IP6Network& b) override {
         const int order = std::memcmp(a.address.bytes, b.address.bytes, sizeof a.address.bytes);
@@ -96,12 +96,12 @@ public:
 protected:
     string print(const NumberPair& value) override {
         const auto [address, port] = value;
-        string text = ip4ToString(address);
+        string text = ip2string(address);
         if (port) text += (ShortText() << ':' << port).view();
         return text;
     }
     bool before(const NumberPair& a, const NumberPair& b) override {
-        return a.first == b.first ? a.second < b.second : ip4Less(a.first, b.first);
+        return a.first == b.first ? a.second < b.second : ip4Less(&a.first, &b.first);
     }
 };
 
@@ -113,21 +113,21 @@ IConvertor* networkConvertor(bool zeroAllowed, bool strict) {
 IConvertor* network6Convertor(bool zeroAllowed, bool strict) {
     return new Network6Convertor(zeroAllowed, strict);
 }
-IConvertor* ipRangeConvertor() { return new IpRangeConvertor; }
+IConvertor* ipRangeConvertor(bool) { return new IpRangeConvertor; }
 IConvertor* flowConvertor() { return new FlowConvertor; }
 
 string network2string(unsigned address, unsigned mask) {
-    string text = ip4ToString(address);
+    string text = ip2string(address);
     if (mask != oneHost) text.append('/').append(netmask2string(mask));
     return text;
 }
 
 string ipRange2string(unsigned first, unsigned last) {
-    if (first == last) return ip4ToString(first);
+    if (first == last) return ip2string(first);
     const unsigned hosts = ip4Swapped(first ^ last);
     const bool isNetwork = (hosts & (hosts + 1)) == 0 && (ip4Swapped(first) & hosts) == 0;
     if (isNetwork) return network2string(first, ~(first ^ last));
-    return ip4ToString(first).append('-').append(ip4ToString(last));
+    return ip2string(first).append('-').append(ip2string(last));
 }
 
 bool string2network(std::string_view text, unsigned* address, unsigned* mask) {

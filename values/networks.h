@@ -8,8 +8,8 @@
 // Strict kinds refuse addresses with bits behind the prefix.
 IConvertor* networkConvertor(bool zeroAllowed, bool strict);
 IConvertor* network6Convertor(bool zeroAllowed, bool strict);
-IConvertor* ipRangeConvertor();
-IConvertor* flowConvertor(); // "10.0.0.1:80", of an address and a port; nobody types it
+IConvertor* ipRangeConvertor(bool flag = false); // nothing depends on the flag
+IConvertor* flowConvertor();                     // "10.0.0.1:80", of an address and a port; nobody types it
 
 string network2string(unsigned address, unsigned mask); // a single host without its mask
 string ipRange2string(unsigned first, unsigned last);   // as a network when it is one

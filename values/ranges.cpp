@@ -81,3 +81,7 @@ IConvertor* integerRangeConvertor(int min, int max) { return new RangeConvertor<
 bool string2range(std::string_view text, unsigned* from, unsigned* to, unsigned base) {
     return readRange(text, "-", *from, *to, base);
 }
+
+bool string2intRange(std::string_view text, int* from, int* to) {
+    return readRange(text, "..", *from, *to, 10);
+}

@@ -10,5 +10,6 @@ IConvertor* rangeConvertor(unsigned base, unsigned min,
                            unsigned max); // max 0: no upper limit, and 10-0 is open
 IConvertor* integerRangeConvertor(int min, int max);
 
-// Writes both bounds only when the whole text is right; doesn't compare them.
+// These write both bounds only when the whole text is right, and don't compare them.
 bool string2range(std::string_view text, unsigned* from, unsigned* to, unsigned base);
+bool string2intRange(std::string_view text, int* from, int* to);

@@ -1,3 +1,4 @@
+#include "values/booleans.h"
 #include "values/enums.h"
 #include "values/filter.h"
 #include "values/filters.h"
@@ -20,13 +21,6 @@ template<class Text> IFilter* createTextFilter(const member& m, IEnum* names, Te
         });
     };
     return new FilterOf(textOperators, names, create);
-}
-
-bool parseBool(const string& text, bool* value) {
-    const bool yes = text == "yes" || text == "true";
-    if (!yes && text != "no" && text != "false") return false;
-    *value = yes;
-    return true;
 }
 
 // Whether `holds` for the field is what the user wants: "yes" or "no".

@@ -30,13 +30,18 @@ TEST(AddressText, ReadsIPv4WithItsShortForms) {
                                {"1.2.3.4", "1.2.3.4"},
                                {"10.1", "10.0.0.1"},
                                {"10.1.2", "10.1.0.2"},
-                               {"255.255.255.255", "255.255.255.255"}})
-        EXPECT_EQ(ip4ToString(ip4(text)), shown);
+                               {"255.255.255.255", "255.255.255.255"}}) {
+        const unsigned address = ip4(text);
+        EXPECT_EQ(ip4ToString(&address), shown);
+    }
     unsigned address = 5;
     for (const char* text : {"", "5", "01.2.3.4", "1.2.3.256", "1.2.3.4.5", "1.2.3.", "1..2", "1234.1",
                              "1.2 ", "-1.2", "1.+2", "1.99999999999"})
         EXPECT_FALSE(parseIp4(&address, text)) << text;
+    EXPECT_FALSE(parseIp4(&address, nullptr, 3));
     EXPECT_EQ(address, 5u);
+    EXPECT_TRUE(parseIp4(&address, "1.2.3.45", 7));
+    EXPECT_EQ(address, ip4("1.2.3.4"));
 }
 
 TEST(AddressText, ReadsIPv6AndWritesItShort) {
@@ -107,9 +112,9 @@ TEST(Address, CountsTheBitsOfNetmasks) {
         EXPECT_EQ(network.prefix, prefix);
     }
     network.prefix = 119;
-    EXPECT_EQ(ip6PrefixToNetmask(network), ip4("255.255.254.0"));
+    EXPECT_EQ(ip6PrefixToNetmask(&network), ip4("255.255.254.0"));
     network.prefix = 40;
-    EXPECT_EQ(ip6PrefixToNetmask(network), 0u);
+    EXPECT_EQ(ip6PrefixToNetmask(&network), 0u);
     EXPECT_EQ(ip6Netmask(0), ip6("::"));
     EXPECT_EQ(ip6Netmask(64), ip6("ffff:ffff:ffff:ffff::"));
     EXPECT_EQ(ip6Netmask(127), ip6("ffff:ffff:ffff:ffff:ffff:ffff:ffff:fffe"));
@@ -128,29 +133,38 @@ TEST(Address, MatchesNetworks) {
         {"::1/128", "::2", false},
         {"2001:db8:4000::/33", "2001:db8:4000::", false},
     };
-    for (auto& [net, address, matches] : cases)
-        EXPECT_EQ(ip6NetworkMatches(network(net), ip6(address)), matches) << net << " " << address;
-    EXPECT_TRUE(ip6NetworkContains(network("2001:db8::/32"), network("2001:db8:1::/48")));
-    EXPECT_FALSE(ip6NetworkContains(network("2001:db8::/32"), network("2001::/16")));
+    for (auto& [net, text, matches] : cases) {
+        const IP6Network network = ::network(net);
+        const IP6Address address = ip6(text);
+        EXPECT_EQ(ip6NetworkMatches(&network, &address), matches) << net << " " << text;
+    }
+    const IP6Network all = network("2001:db8::/32"), part = network("2001:db8:1::/48");
+    EXPECT_TRUE(ip6NetworkContains(&all, &part));
+    EXPECT_FALSE(ip6NetworkContains(&part, &all));
 }
 
 TEST(Address, CalculatesInTheOrderOfTheNetwork) {
     unsigned address = ip4("255.255.255.255");
     ip4AddHost(&address, 1);
     EXPECT_EQ(address, 0u);
-    EXPECT_TRUE(ip4Less(ip4("9.0.0.0"), ip4("10.0.0.0")));
-    EXPECT_TRUE(ip6IsUnspecified(ip6("::ffff:0.0.0.0")));
-    EXPECT_FALSE(ip6IsUnspecified(ip6("::ffff:0.0.0.1")));
+    const unsigned nine = ip4("9.0.0.0"), ten = ip4("10.0.0.0");
+    EXPECT_TRUE(ip4Less(&nine, &ten));
+    EXPECT_FALSE(ip4Less(&ten, &nine));
+    for (auto [text, isUnspecified] :
+         {std::pair{"::", true}, {"::ffff:0.0.0.0", true}, {"::ffff:0.0.0.1", false}}) {
+        const IP6Address address6 = ip6(text);
+        EXPECT_EQ(ip6IsUnspecified(&address6), isUnspecified) << text;
+    }
 }
 
 TEST(Address, GoesThroughSocketAddresses) {
     for (const char* text : {"::ffff:10.0.0.1", "fe80::1"}) {
+        const IP6Address address = ip6(text);
         SOCKADDR_IN6 place;
         IP6Address back;
-        ip6ToSockaddr(ip6(text), reinterpret_cast<SOCKADDR*>(&place), 0x1234);
+        ip6ToSockaddr(&address, reinterpret_cast<SOCKADDR*>(&place), 0x1234);
         EXPECT_EQ(place.sin6_port, 0x1234);
-        ip6FromSockaddr(&back, reinterpret_cast<SOCKADDR*>(&place));
-        EXPECT_EQ(back, ip6(text));
+        EXPECT_EQ(*ip6FromSockaddr(&back, reinterpret_cast<SOCKADDR*>(&place)), address);
     }
 }
 

@@ -52,6 +52,25 @@ TEST(EventListener, KeepsACountedObjectUntilItDies) {
     EXPECT_EQ(widget->getCount(), 1);
 }
 
+TEST(EventListener, KeepsACountedObjectWhileItsCallDestroysTheListener) {
+    struct Window : Widget {
+        explicit Window(bool& closed) : closed(closed) {}
+        void close(IEvent*) {
+            listener() = nullptr;
+            closed = seen == 0; // still there
+        }
+        static Reference<EventListener>& listener() {
+            static Reference<EventListener> only;
+            return only;
+        }
+        bool& closed;
+    };
+    bool closed = false;
+    Window::listener() = bindCounted(new Window(closed), &Window::close);
+    Window::listener()->onEvent(nullptr);
+    EXPECT_TRUE(closed);
+}
+
 TEST(EventListener, MayBeDestroyedByItsOwnCall) {
     Widget widget;
     const Reference<Widget> asker = new Widget;

@@ -63,6 +63,7 @@ TEST(Stream, FillsOneOutputUpToTheWidth) {
     EXPECT_EQ(written(wide<5>, toTheLeft, "ab", wide<3>, "c"), "ab*****c");
     EXPECT_EQ(written(wide<4>, hex, showbase, 255), "**0xff");
     EXPECT_EQ(written(wide<2>, "abc"), "abc");
+    EXPECT_EQ(written(octal, wide<4>, toTheLeft, reinterpret_cast<void*>(0xABul)), "0x**ab");
 }
 
 TEST(Stream, StaysSilentAfterAFailure) {
@@ -142,6 +143,12 @@ TEST(FileBuffer, ReadsAheadAndPutsBack) {
     EXPECT_EQ(in.sungetc(), text[400]);
     EXPECT_EQ(written(&in), text.substr(400));
     EXPECT_EQ(in.xsgetn(read, 200), 0);
+
+    // At the end, everything that was read last can still be put back.
+    in.seekpos(500, 0);
+    EXPECT_EQ(in.xsgetn(read, 100), 100);
+    EXPECT_EQ(in.sbumpc(), streambuf::endOfFile);
+    for (int i = 599; i >= 500; --i) ASSERT_EQ(in.sungetc(), text[i]);
 }
 
 TEST(Log, ReachesTheConsoleAtTheEndOfALine) {

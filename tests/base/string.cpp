@@ -50,6 +50,9 @@ TEST(String, ReplacesAndErasesUpToTheEnd) {
     EXPECT_EQ(s.replace(5, string::npos, "net"), "internet");
     EXPECT_EQ(s.replace(0, 5, 1, 'x'), "xnet");
     EXPECT_EQ(s.replace(0, 1, "sub"), "subnet");
+    EXPECT_EQ(s.replace(s.begin(), s.begin() + 3, 2, 'x'), "xxnet");
+    const char sub[] = "submarine";
+    EXPECT_EQ(s.replace(s.begin(), s.begin() + 2, sub, sub + 3), "subnet");
     EXPECT_EQ(s.erase(3), "sub");
     EXPECT_EQ(s.substr(3), "");
     char copy[] = "....";
@@ -101,6 +104,8 @@ TEST(String, SearchesFromEitherSide) {
         {s.find_first_not_of("a."), 2},
         {s.find_first_not_of("", 3), 3},
         {s.find_last_not_of("c."), 2},
+        {s.find(".x", 2, 1), 3},
+        {s.find_last_of("bc", 4, 1), 2},
         {none.find_last_not_of("x"), npos},
     };
     for (unsigned i = 0; i < std::size(cases); ++i)

@@ -67,6 +67,28 @@ TEST(Tree, StaysSortedAndBalancedUnderRandomUse) {
     expectSame(other, expected);
 }
 
+TEST(Tree, FollowsAHintWhereItFits) {
+    Numbers numbers;
+    std::multimap<unsigned, unsigned> expected;
+    std::mt19937 random(1);
+    for (unsigned i = 0; i < 1000; ++i) {
+        const unsigned key = random() % 500;
+        // Half of the hints are right.
+        const auto hint = numbers.lowerBound(i % 2 ? key : random() % 600);
+        if (!expected.contains(key)) expected.insert({key, i});
+        ASSERT_EQ(numbers.insertUnique(hint, {key, i})->key, key);
+    }
+    expectSame(numbers, expected);
+
+    numbers.clear();
+    numbers.insertEqual(numbers.end(), {5, 1});
+    const auto second = numbers.insertEqual(numbers.end(), {5, 3});
+    numbers.insertEqual(second, {5, 2});
+    numbers.insertEqual(second, {7, 4});
+    numbers.insertEqual(numbers.begin(), {5, 0});
+    expectSame(numbers, {{5, 0}, {5, 1}, {5, 2}, {5, 3}, {7, 4}});
+}
+
 TEST(Map, MakesMissingValues) {
     map<string, string> texts;
     texts["name"] = "ether1";

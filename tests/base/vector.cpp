@@ -43,6 +43,9 @@ TEST(Vector, TakesItsOwnElementsAsValues) {
     EXPECT_EQ(names.size(), 50u);
     names.assign(names.begin() + 1, names.begin() + 5);
     EXPECT_EQ(names, (vector<string>{names[0], names[0], names[0], "ether1"}));
+    names.assign(2, names[3]);
+    EXPECT_EQ(names, (vector<string>{"ether1", "ether1"}));
+    names.resize(4);
     names = names;
     EXPECT_EQ(names.size(), 4u);
 }

@@ -261,7 +261,7 @@ TEST(Filters, LookIntoOtherFilters) {
     });
     const member m = field<unsigned>();
     expectFilters<unsigned>({
-        {.filter = notFilter(numberFilter(m, 10, nullptr)),
+        {.filter = notFilter(m, numberFilter(m, 10, nullptr)),
          .offers = "236789",
          .rows = {{Is, "5", {5}, {6}}}},
         {.filter = unionFilter({ipAddressFilter(m), numberFilter(m, 10, nullptr)}),

@@ -43,4 +43,14 @@ TEST(Ranges, CountTheFullRangeAsNotSet) {
     expectOrder<NumberPair>(integerRangeConvertor(-9, 9), {pair(-2, 5), pair(1, -1), pair(1, 0)});
 }
 
+TEST(Ranges, ComeApartAsPairs) {
+    int from = 0, to = 0;
+    EXPECT_TRUE(string2intRange("-5..-1", &from, &to));
+    EXPECT_FALSE(string2intRange("7..", &from, &to));
+    EXPECT_EQ(std::pair(from, to), std::pair(-5, -1));
+    const NumberPair low = {1, 9}, high = {2, 0};
+    EXPECT_TRUE(numPairLess(&low, &high));
+    EXPECT_FALSE(numPairLess(&high, &low) || numPairLess(&low, &low));
+}
+
 } // namespace

@@ -233,7 +233,7 @@ std::string ip6(Choices& choose) { return keepsValues(choose, ip6Convertor(true)
 std::string network6(Choices& choose) {
     IP6Network network = {address6(choose), choose.below(129)};
     // People count the bits of an IPv4 address, so the shortest prefixes have no text there.
-    if (ip6IsIPv4(network.address) && network.prefix <= 32) network.prefix += 96;
+    if (ip6IsIPv4(&network.address) && network.prefix <= 32) network.prefix += 96;
     return keepsValues(choose, network6Convertor(true, false), network);
 }
 
