@@ -22,17 +22,9 @@ constexpr unsigned openLevel = 0x1000, restoredLevel = 0x4000, closedLevel = 0x4
 
 // Values in the settings
 
-string packNumbers(const vector<unsigned>& numbers) {
-    string packed;
-    for (unsigned number : numbers) packed.append(packData(number));
-    return packed;
-}
-
 vector<unsigned> readNumbers(IMessage* record, const char* key) {
     vector<unsigned> numbers;
-    if (const string* packed = record->get(key))
-        for (unsigned i = 0; i + 4 <= packed->size(); i += 4)
-            numbers.push_back(unpackNumber(packed->substr(i, 4)));
+    unpackArray32(record->get(key), numbers);
     return numbers;
 }
 
@@ -342,11 +334,11 @@ void WindowManager::stop(IMessage* state) {
     for (const SavedWindow& window : saved)
         if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
             open.push_back(window.settings);
-    state->set("open", packNumbers(open));
+    state->set("open", packArray32(open));
 
     vector<unsigned> closed;
     for (const auto& [kind, id] : places) closed.push_back(id);
-    state->set("wm-id", packNumbers(closed));
+    state->set("wm-id", packArray32(closed));
 }
 
 unsigned WindowManager::saveOpen(const OpenWindow& opened) {

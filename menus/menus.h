@@ -3,4 +3,5 @@
 class IService;
 
 // The router's menus, one builder each.
+IService* resourcesService();
 IService* undoService();

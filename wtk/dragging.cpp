@@ -131,7 +131,7 @@ private:
         if (!captured) return;
         Point point = lastPoint;
         ScreenToClient(captured, &point);
-        SendMessageA(captured, WM_MOUSEMOVE, 0, WORD(point.x) | long(WORD(point.y)) << 16);
+        SendMessageA(captured, WM_MOUSEMOVE, 0, point.packed());
     }
 
     const Reference<IBase> target;

@@ -5,6 +5,8 @@
 Point::Point(long packed)
     : POINT{static_cast<std::int16_t>(LOWORD(packed)), static_cast<std::int16_t>(HIWORD(packed))} {}
 
+long Point::packed() const { return WORD(x) | long(WORD(y)) << 16; }
+
 bool Rect::includes(const Point& point) const {
     return point.x >= left && point.x < right && point.y >= top && point.y < bottom;
 }

@@ -10,6 +10,7 @@ struct Point : POINT {
     Point(int x, int y) : POINT{x, y} {}
     Point(const POINT& point) : POINT(point) {}
     explicit Point(long packed); // the mouse position of a message: two signed halves
+    long packed() const;
 
     bool operator==(const Point& other) const { return x == other.x && y == other.y; }
     Point operator+(const Point& other) const { return {x + other.x, y + other.y}; }

@@ -168,18 +168,20 @@ static string packArray(const vector<unsigned>& numbers, unsigned bytes) {
 
 string packArray8(const vector<unsigned>& numbers) { return packArray(numbers, 1); }
 string packArray16(const vector<unsigned>& numbers) { return packArray(numbers, 2); }
+string packArray32(const vector<unsigned>& numbers) { return packArray(numbers, 4); }
 
-bool unpackArray8(string* found, vector<unsigned>& numbers) {
+// A cut number at the end is left out.
+static bool unpackArray(const string* found, vector<unsigned>& numbers, unsigned bytes) {
     if (!found) return false;
     numbers.clear();
-    for (const char& c : *found) numbers.push_back(byteAt(&c));
+    for (unsigned at = 0; at + bytes <= found->size(); at += bytes) {
+        unsigned number = 0;
+        for (unsigned i = 0; i < bytes; ++i) number |= byteAt(&(*found)[at + i]) << 8 * i;
+        numbers.push_back(number);
+    }
     return true;
 }
 
-bool unpackArray16(string* found, vector<unsigned>& numbers) {
-    if (!found) return false;
-    numbers.clear();
-    for (unsigned i = 0; i + 1 < found->size(); i += 2)
-        numbers.push_back(byteAt(&(*found)[i]) | byteAt(&(*found)[i + 1]) << 8);
-    return true;
-}
+bool unpackArray8(string* found, vector<unsigned>& numbers) { return unpackArray(found, numbers, 1); }
+bool unpackArray16(string* found, vector<unsigned>& numbers) { return unpackArray(found, numbers, 2); }
+bool unpackArray32(string* found, vector<unsigned>& numbers) { return unpackArray(found, numbers, 4); }

@@ -46,5 +46,7 @@ unsigned unpackNumber(const string& packed); // 0 for anything but 4 bytes
 
 string packArray8(const vector<unsigned>& numbers);  // their low 8 bits
 string packArray16(const vector<unsigned>& numbers); // their low 16 bits
+string packArray32(const vector<unsigned>& numbers);
 bool unpackArray8(string* found, vector<unsigned>& numbers);
 bool unpackArray16(string* found, vector<unsigned>& numbers);
+bool unpackArray32(string* found, vector<unsigned>& numbers);

@@ -1,0 +1,51 @@
+#include "app/monitorapplet.h"
+
+#include "api/object/iobject.h"
+#include "app/appletview.h"
+#include "base/iconvertor.h"
+
+namespace {
+
+struct Monitored {
+    string label;
+    Reference<IObject> object;
+    member field;
+    Reference<IConvertor> convertor;
+};
+
+class MonitorView : public AppletView {
+public:
+    MonitorView(IAppletOwner* owner, const Monitored& monitored)
+        : AppletView(owner, monitored.label), monitored(monitored) {
+        monitored.object->getOwner()->addListener(monitored.object, changeListener);
+        refresh(nullptr);
+    }
+    ~MonitorView() override {
+        if (IObjectOwner* source = monitored.object->getOwner())
+            source->removeListener(monitored.object, changeListener);
+    }
+
+private:
+    void refresh(IEvent*) {
+        const char* record = reinterpret_cast<const char*>(monitored.object.get());
+        setValue(monitored.convertor->toString(record + monitored.field.offset));
+    }
+
+    const Monitored monitored;
+    const Reference<EventListener> changeListener = bindMember(this, &MonitorView::refresh);
+};
+
+class MonitorApplet : public IApplet {
+public:
+    explicit MonitorApplet(const Monitored& monitored) : monitored(monitored) {}
+    IWindow* createView(IAppletOwner* owner) override { return new MonitorView(owner, monitored); }
+
+private:
+    const Monitored monitored;
+};
+
+} // namespace
+
+IApplet* monitorApplet(const string& label, IObject* object, const member& field, IConvertor* convertor) {
+    return new MonitorApplet({label, object, field, convertor});
+}
