@@ -224,9 +224,10 @@ void LauncherWindow::onPress(unsigned message, unsigned keys, const Point& point
     if (message == WM_LBUTTONDOWN && (keys & dumpKeys) == dumpKeys) {
         enableDebug(!isDebugging());
     } else if (pressAt(point)) {
+        requestFocus(); // for Escape
         opensLists = true;
         captureCursor();
-        requestFocus(); // for Escape
+        invalidate(false);
     } else if (opensLists) {
         const Point screen = toScreen(point);
         endChoice();
