@@ -288,7 +288,8 @@ static bool decodeCountedField(message_rep& rep, ListedFields& listed, Reader& i
     count &= 0xffff;
     const unsigned tag = types[kind - 1] | spaces[identifier >> 24 & 0xf] | (identifier & 0xffff);
     if (count != 1) {
-        unsigned arrayTag = tag | arrayType;
+        const unsigned arrayTag = tag | arrayType;
+        rep.isPinned = true;
         if (kind == 1) return in.takeElements(listed.findOrAdd<vector<bool>>(arrayTag), count);
         if (kind == 2) return in.takeElements(listed.findOrAdd<vector<unsigned>>(arrayTag), count);
         if (kind == 3) return in.takeElements(listed.findOrAdd<vector<string>>(arrayTag), count);
@@ -309,7 +310,10 @@ bool message::unflatten(const unsigned char* flat, unsigned length) {
     unsigned start;
     if (!length) return true;
     if (!in.takeLength(start, false)) return false;
-    if (start == signature[0] + 256u * signature[1]) return decodeFields(*rep, in);
+    if (start == signature[0] + 256u * signature[1]) {
+        if (in.left()) rep->isPinned = true;
+        return decodeFields(*rep, in);
+    }
     if (start > 0xff) return false;
     ListedFields listed(*rep);
     while (start--)

@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "base/map.h"
+
 static void release(member_type* type) {
     if (type && --type->count == 0 && type->release) type->release(type);
 }
@@ -111,6 +113,13 @@ member_type* mbr_type_generic(unsigned size) {
         if (type->size == size) return type;
     large.push_back(makePlainType(size));
     return large.back();
+}
+
+member_type* mbr_type_opaque(unsigned size) {
+    static auto& types = *new map<unsigned, member_type>;
+    const member_type type = {1, size, [](member_type*, void*, const string&) {},
+                              [](member_type*, const void*) { return string(); }, nullptr};
+    return &types.insertUnique(size, type).first->value;
 }
 
 namespace {

@@ -30,7 +30,8 @@ void mbr_pair(member& result, const member& first, const member& second);
 void mbr_pair(member& result, const member& first, const member& second, const member& third);
 
 // Knows one kind of value: its size, and how it turns into a raw byte string and back. That form is what the
-// settings keep. There is one descriptor for each kind, and all plain kinds of one size share theirs.
+// settings keep. There is one descriptor for each kind, and all plain kinds of one size share theirs, as do
+// all that hold memory of their own.
 struct member_type {
     int count;
     unsigned size;
@@ -44,14 +45,8 @@ member_type* mbr_type_NumberPair();
 member_type* mbr_type_Raw();
 member_type* mbr_type_Array();
 member_type* mbr_type_BigArray();
-member_type* mbr_type_generic(unsigned size);
-
-// Of a value that holds memory of its own and has no raw form.
-template<class T> member_type* mbr_type_opaque() {
-    static member_type type = {1, sizeof(T), [](member_type*, void*, const string&) {},
-                               [](member_type*, const void*) { return string(); }, nullptr};
-    return &type;
-}
+member_type* mbr_type_generic(unsigned size); // plain values
+member_type* mbr_type_opaque(unsigned size);  // any other that holds memory of its own: it has no raw form
 
 // The descriptor of the values of type T.
 template<class T> member_type* mbr_type() {
@@ -68,7 +63,7 @@ template<class T> member_type* mbr_type() {
     else if constexpr (std::is_trivially_copyable_v<T>)
         return mbr_type_generic(sizeof(T));
     else
-        return mbr_type_opaque<T>();
+        return mbr_type_opaque(sizeof(T));
 }
 
 // The value of a member, or null when it is of another kind.

@@ -85,7 +85,11 @@ message& message::operator=(const message& other) {
     return *this;
 }
 
-message& message::parse(const bytes& flat) { return *this = message(flat); }
+message& message::parse(const bytes& flat) {
+    message parsed(flat);
+    std::swap(rep, parsed.rep);
+    return *this;
+}
 
 void message::detach() {
     if (rep->count == 1) return;
@@ -119,28 +123,32 @@ template<class T> using Given = std::conditional_t<std::is_integral_v<T>, T, con
         const T* value = find<T>(makeTag(tag, type));                                                        \
         return value ? value : &emptyValue<T>;                                                               \
     }                                                                                                        \
-    void message::set##Name(unsigned tag, Given<T> value) { *findOrAdd<T>(makeTag(tag, type)) = value; }     \
     T* message::name##Ref(unsigned tag) { return pin(findOrAdd<T>(makeTag(tag, type))); }
 #define SINGLE_FIELD(Name, name, T, type)                                                                    \
     LISTED_FIELD(Name, name, T, type)                                                                        \
+    void message::set##Name(unsigned tag, Given<T> value) { *findOrAdd<T>(makeTag(tag, type)) = value; }     \
     T message::get##Name(unsigned tag, Given<T> missing) const {                                             \
         const T* value = find<T>(makeTag(tag, type));                                                        \
         return value ? *value : missing;                                                                     \
     }
+#define ARRAY_FIELD(Name, name, T, type)                                                                     \
+    LISTED_FIELD(Name, name, T, type)                                                                        \
+    void message::set##Name(unsigned tag, const T& value) { *name##Ref(tag) = value; }
 
 SINGLE_FIELD(U64, u64, unsigned long long, u64Type)
 SINGLE_FIELD(Addr6, addr6, IP6Address, addr6Type)
 SINGLE_FIELD(String, string, string, stringType)
 SINGLE_FIELD(Raw, raw, bytes, rawType)
 SINGLE_FIELD(MessageBytes, messageBytes, bytes, messageType)
-LISTED_FIELD(BoolArray, boolArray, vector<bool>, arrayType + boolType)
-LISTED_FIELD(U32Array, u32Array, vector<unsigned>, arrayType + u32Type)
-LISTED_FIELD(U64Array, u64Array, vector<unsigned long long>, arrayType + u64Type)
-LISTED_FIELD(Addr6Array, addr6Array, vector<IP6Address>, arrayType + addr6Type)
-LISTED_FIELD(StringArray, stringArray, vector<string>, arrayType + stringType)
-LISTED_FIELD(RawArray, rawArray, vector<bytes>, arrayType + rawType)
-LISTED_FIELD(MessageArray, messageArray, vector<bytes>, arrayType + messageType)
+ARRAY_FIELD(BoolArray, boolArray, vector<bool>, arrayType + boolType)
+ARRAY_FIELD(U32Array, u32Array, vector<unsigned>, arrayType + u32Type)
+ARRAY_FIELD(U64Array, u64Array, vector<unsigned long long>, arrayType + u64Type)
+ARRAY_FIELD(Addr6Array, addr6Array, vector<IP6Address>, arrayType + addr6Type)
+ARRAY_FIELD(StringArray, stringArray, vector<string>, arrayType + stringType)
+ARRAY_FIELD(RawArray, rawArray, vector<bytes>, arrayType + rawType)
+ARRAY_FIELD(MessageArray, messageArray, vector<bytes>, arrayType + messageType)
 
+#undef ARRAY_FIELD
 #undef SINGLE_FIELD
 #undef LISTED_FIELD
 

@@ -14,7 +14,8 @@ struct message_rep;
 
 // What the client and the router say to each other: a set of fields, each named by a tag (identifiers.h).
 // Copies share one representation until one of them is changed. A pointer into a message is good until the
-// next change of that message.
+// next change of that message. What was read from bytes, or has an array, is never shared: so whoever looks
+// into a received message may hand out copies of it and still change it.
 class message {
 public:
     message();

@@ -31,19 +31,19 @@ ObjectMap::ObjectMap(IObjectFactory* factory, const unsigned* path, bool editabl
 ObjectMap::~ObjectMap() { ObjectMap::close(); }
 
 void ObjectMap::close() {
-    if (closed) return;
     closed = true;
     // The last object may take the map along, and open requests hold objects: both go at the end.
     const Reference<IHandler> closing = handler;
     const vector<Reference<IObject>> dropped = takeAll();
+    map<IObject*, Watched> unwatched;
+    unwatched.swap(watched);
     stopPolling();
     removeTimerByID(watchTimer);
-    watched.clear();
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     fetchListener = nullptr;
     unconfirmed.clear();
-    handler->close();
+    if (handler) handler->close();
     handler = nullptr;
     unregisterProvider(path.getTypeKey(), this);
     registry().remove(this, path);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/ip6address.h"
+
 struct Record {
     unsigned number = 1;
     string text = "ether1";
@@ -18,6 +20,8 @@ TEST(Member, FindsTheValueOfItsOwnKindOnly) {
     EXPECT_EQ(memberPtr<unsigned>(&record, member()), nullptr);
     EXPECT_NE(memberPtr<float>(&record, fieldAt<unsigned>(0)), nullptr); // plain kinds are told by their size
     EXPECT_EQ(mbr_type_generic(100), mbr_type_generic(100));
+    EXPECT_EQ(mbr_type<vector<string>>(), mbr_type<vector<IP6Address>>());
+    EXPECT_NE(mbr_type<vector<string>>(), mbr_type<IP6Address>()); // as large, but without memory of its own
 }
 
 TEST(Member, TurnsValuesIntoBytesAndBack) {

@@ -78,13 +78,19 @@ TEST(Message, KeepsEachKindOfFieldByItself) {
 }
 
 TEST(Message, SharesItsFieldsUntilOneCopyChanges) {
-    message first = everyKind(), second = first;
-    EXPECT_EQ(first.findString(7), second.findString(7));
-    second.setU32(3, 1);
-    EXPECT_EQ(first.getU32(3), 255u);
-    EXPECT_NE(first.findString(7), second.findString(7));
+    message plain;
+    plain.setString(7, "ether1");
+    message copy = plain;
+    EXPECT_EQ(plain.findString(7), copy.findString(7));
+    copy.setU32(3, 1);
+    EXPECT_FALSE(plain.hasU32(3));
+    EXPECT_NE(plain.findString(7), copy.findString(7));
 
-    // What is held through a pointer belongs to one message alone.
+    // What is held through a pointer, and what has arrived, belongs to one message alone.
+    message received(flat(plain));
+    copy = received;
+    EXPECT_NE(received.findString(7), copy.findString(7));
+    message first = everyKind();
     vector<unsigned>* path = first.u32ArrayRef(12);
     message third = first;
     path->push_back(99);

@@ -8,9 +8,9 @@
 #include "tests/api/thing.h"
 #include "tests/fuzz/quiet.h"
 
-// A live map between a user and a router who both do anything at any time. The input is a list of steps: what
-// happens (1 byte), a number (1 byte), and for the router's steps a length (1 byte) and so many bytes of a
-// message.
+// A live map between a user, a router and listeners who all do anything at any time. The input is a list of
+// steps: what happens (1 byte), a number (1 byte), and for the router's steps a length (1 byte) and so many
+// bytes of a message.
 
 static const unsigned path[] = {20, 0, noID};
 
@@ -50,7 +50,8 @@ public:
     bool isOver() const { return at == end; }
     unsigned takeByte() { return at == end ? 0 : *at++; }
     nv::message takeMessage() {
-        const auto length = std::min<size_t>(takeByte(), end - at);
+        const unsigned claimed = takeByte();
+        const auto length = std::min<size_t>(claimed, end - at);
         return nv::message(std::exchange(at, at + length), length);
     }
 
@@ -72,10 +73,35 @@ static void checkOrder(IObjectMap* map) {
     check(count == ids.size());
 }
 
+// What a listener does while the map tells it of a change.
+static void interfere(IObjectMap* map, Input& input) {
+    const unsigned step = input.takeByte(), number = input.takeByte();
+    const Reference<IObject> object = map->find(number);
+    switch (step % 16) {
+    case 0:
+        map->refreshAll(0);
+        break;
+    case 1:
+        map->removeAll();
+        break;
+    case 2:
+        map->obtain(number);
+        break;
+    case 3:
+        if (object) map->erase(number, object);
+        break;
+    case 4:
+        if (object) map->changed(object);
+        break;
+    case 5:
+        if (number == 0) map->close();
+        break;
+    }
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static HostileRouter router;
     [[maybe_unused]] static const bool hasClock = (testdesk::start(), true);
-    static const Reference<EventListener> listener = bindFunction([](IEvent*) {});
     silenceLog();
     getLooper()->setProxy(&router);
     setErrorBox([](const string&, const string&) {});
@@ -87,6 +113,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (kind & 2) map->setRefresh(1000, 1);
     if (kind & 4) map->setParent(parentField.number, 7);
     map->setRefetchAfterSave(kind & 8);
+    const bool isRestless = kind & 16;
+    const Reference<EventListener> listener = bindFunction([&](IEvent*) {
+        if (isRestless) interfere(map, input);
+    });
     map->activate();
     map->addMapListener(listener);
     while (!input.isOver()) {
