@@ -1,11 +1,9 @@
-#include <cstdint>
-
 #include "api/container/irowsource.h"
-#include "api/looper.h"
 #include "api/showerror.h"
 #include "base/check.h"
 #include "platform/testing.h"
 #include "tests/api/thing.h"
+#include "tests/fuzz/hostilerouter.h"
 #include "tests/fuzz/quiet.h"
 
 // A live map between a user, a router and listeners who all do anything at any time. The input is a list of
@@ -13,53 +11,6 @@
 // bytes of a message.
 
 static const unsigned path[] = {20, 0, noID};
-
-namespace {
-
-class HostileRouter : public IProxy {
-public:
-    HostileRouter() { addReference(); }
-    void send(nv::message& message) override { requests.push_back(message); }
-
-    void reply(unsigned which, nv::message fields) {
-        if (requests.empty()) return;
-        const nv::message request = requests[which % requests.size()];
-        requests.erase(requests.begin() + which % requests.size());
-        fields.setU32Array(SYS_TO, request.getU32Array(SYS_FROM));
-        fields.setU32(SYS_TYPE, TYPE_REPLY);
-        fields.setU32(SYS_REQID, request.getU32(SYS_REQID));
-        getLooper()->fromRemote(fields);
-    }
-    // To whoever has sent one of the requests.
-    void notify(unsigned which, nv::message fields) {
-        if (requests.empty()) return;
-        fields.setU32Array(SYS_TO, requests[which % requests.size()].getU32Array(SYS_FROM));
-        fields.setU32(SYS_CMD, CMD_NOTIFY);
-        fields.eraseU32(SYS_TYPE);
-        getLooper()->fromRemote(fields);
-    }
-    bool isIdle() const { return requests.empty(); }
-
-private:
-    vector<nv::message> requests;
-};
-
-class Input {
-public:
-    Input(const uint8_t* data, size_t size) : at(data), end(data + size) {}
-    bool isOver() const { return at == end; }
-    unsigned takeByte() { return at == end ? 0 : *at++; }
-    nv::message takeMessage() {
-        const unsigned claimed = takeByte();
-        const auto length = std::min<size_t>(claimed, end - at);
-        return nv::message(std::exchange(at, at + length), length);
-    }
-
-private:
-    const uint8_t *at, *end;
-};
-
-} // namespace
 
 static void checkOrder(IObjectMap* map) {
     vector<unsigned> ids;
@@ -152,7 +103,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     }
     map->removeMapListener(listener);
     map->close();
-    while (!router.isIdle()) router.reply(0, {}); // nothing stays behind for the next input
+    router.answerAll(); // nothing stays behind for the next input
     testdesk::advance(10000);
     return 0;
 }
