@@ -21,11 +21,15 @@ static Reference<IWindow>& mainWindow() {
 
 IWindow* getMainWindow() { return mainWindow(); }
 
-void startApp(IAppHooks* hooks) {
+void prepareApp(IAppHooks* hooks) {
     std::srand(GetTickCount());
     hooks->beforeStart();
     mainWindow() = hooks->start();
     hooks->afterStart();
+}
+
+void startApp(IAppHooks* hooks) {
+    prepareApp(hooks);
     while (true) processMessage(hooks);
 }
 

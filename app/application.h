@@ -6,6 +6,7 @@
 // The client's life: it starts with what the host has given, runs the main loop until the quit message, and
 // ends the process there.
 [[noreturn]] void startApp(IAppHooks* hooks);
+void prepareApp(IAppHooks* hooks); // up to the loop, for who brings one
 void stopApp();
 
 // The main window's place and state, kept with the user's preferences. Loading shows the window.

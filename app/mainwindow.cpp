@@ -48,7 +48,8 @@ MainWindow::~MainWindow() {
 
 void MainWindow::realize(IWindow*) {
     constexpr unsigned overlappedWindow = 0x00CF0000, applicationWindow = 0x00040100;
-    createWindowClass("kestrune_main", 0, COLOR_3DFACE + 1, loadIcon(getModule(), windowIcon), 0, 0);
+    static IIcon* const icon = loadIcon(getModule(), windowIcon); // the class keeps it
+    createWindowClass("kestrune_main", 0, COLOR_3DFACE + 1, icon, 0, 0);
     createWindow(nullptr, "kestrune_main", overlappedWindow | WS_CLIPCHILDREN, applicationWindow, nullptr);
 }
 

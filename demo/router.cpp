@@ -102,11 +102,14 @@ unsigned DemoRouter::getUptime() const {
 // Behaving as a test wants it
 
 void DemoRouter::refuseNext(unsigned command, unsigned error, const string& text) {
-    treatments.push_back({command, error, 0, text, false});
+    treatments.push_back({.command = command, .answer = Answer{error, text, {}}});
 }
-void DemoRouter::dropNext(unsigned command) { treatments.push_back({command, ERROR_OK, 0, {}, true}); }
+void DemoRouter::answerNext(unsigned command, const nv::message& fields) {
+    treatments.push_back({.command = command, .answer = Answer{ERROR_OK, {}, fields}});
+}
+void DemoRouter::dropNext(unsigned command) { treatments.push_back({.command = command, .drop = true}); }
 void DemoRouter::delayNext(unsigned command, unsigned milliseconds) {
-    treatments.push_back({command, ERROR_OK, milliseconds, {}, false});
+    treatments.push_back({.command = command, .delay = milliseconds});
 }
 
 DemoRouter::Treatment DemoRouter::takeTreatment(unsigned command) {
@@ -130,7 +133,7 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
     const Treatment treatment = takeTreatment(request.command);
     if (treatment.drop) return;
     answering = true;
-    const Answer given = treatment.error ? Answer{treatment.error, treatment.text, {}} : answer(request);
+    const Answer given = treatment.answer ? *treatment.answer : answer(request);
     answering = false;
     if (message.getBool(SYS_REPLYEXP)) {
         nv::message reply = given.fields;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/reference.h"
 #include "demo/history.h"
 #include "demo/objects.h"
@@ -42,6 +44,7 @@ public:
 
     // How it behaves, for the next request with that command
     void refuseNext(unsigned command, unsigned error, const string& text = {});
+    void answerNext(unsigned command, const nv::message& fields);
     void dropNext(unsigned command);
     void delayNext(unsigned command, unsigned milliseconds);
 
@@ -59,9 +62,10 @@ public:
 
 private:
     struct Treatment {
-        unsigned command, error, delay;
-        string text;
-        bool drop;
+        unsigned command = noID;
+        unsigned delay = 0;
+        bool drop = false;
+        std::optional<Answer> answer = {};
     };
     struct Subscription {
         Reference<Session> session;
