@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 #include <thread>
+#include <unistd.h>
 
 #include <gtest/gtest.h>
 
@@ -176,6 +177,24 @@ TEST_F(Sockets, LastWordsDontWaitForADeadPeer) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
     std::string heard(1000, 0);
     EXPECT_EQ(recv(peer, heard.data(), heard.size(), 0), 1000);
+}
+
+TEST_F(Sockets, LastWordsArriveAlthoughAnswersAreUnread) {
+    makeConnection();
+    send(peer, "answer", 6, 0);
+    const std::string words(1 << 20, 'x');
+    std::thread dying([&] {
+        sendLastWords(client, words.data(), words.size(), 1000);
+        awaitLastWords(client, 2000);
+        close(static_cast<int>(client)); // as the end of the process does
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    std::size_t heard = 0;
+    std::string part(1 << 16, 0);
+    for (int count; (count = recv(peer, part.data(), part.size(), 0)) > 0;) heard += count;
+    closesocket(peer);
+    dying.join();
+    EXPECT_EQ(heard, words.size());
 }
 
 // Host names: first the real ones, since test hosts stay for the rest of the process.
