@@ -16,6 +16,7 @@ public:
     Point computeSize(int, int) override;
     void paint(IDC* dc) override;
     bool onLButtonDown(int keys, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int keys, const Point& point) override;
     bool onMouseMove(int keys, const Point& point) override;
     bool onRButtonUp(int keys, const Point& point) override;

@@ -46,7 +46,7 @@ void LauncherList::openNext(IMenuEntry* entry) {
     closeNext();
     if (!entry || !entry->count()) return;
     unsigned row = 0;
-    while (group->child(row) != entry) ++row;
+    while (row < group->count() && group->child(row) != entry) ++row;
     opened = entry;
     next = new LauncherList(entry);
     next->setVisible(false);
@@ -59,10 +59,12 @@ void LauncherList::openNext(IMenuEntry* entry) {
     next->update();
 }
 
-void LauncherList::closeNext() {
+bool LauncherList::closeNext() {
     removeTimer(restListener, nullptr);
     opened = nullptr;
-    if (const Reference<LauncherList> closing = std::exchange(next, nullptr)) closing->destroy();
+    const Reference<LauncherList> closing = std::exchange(next, nullptr);
+    if (closing) closing->destroy();
+    return closing;
 }
 
 // The mouse
@@ -135,11 +137,10 @@ LauncherWindow::LauncherWindow(IMenuEntry* root) : LauncherList(root) { opensLis
 void LauncherWindow::realize(IWindow* parent) { createLightCanvas(parent, WS_CHILD, 0); }
 
 void LauncherWindow::entriesChanged() {
+    if (!isShown()) return;
     const Point needed = computeSize(0, 0), size = getBounds().size();
-    if (isShown() && (needed.x > size.x || needed.y > size.y))
-        relayout();
-    else
-        invalidate(false);
+    if (needed.x > size.x || needed.y > size.y) relayout();
+    invalidate(false);
 }
 
 void LauncherWindow::paint(IDC* dc) {
@@ -193,8 +194,9 @@ bool LauncherWindow::onMsg(unsigned message, unsigned wParam, long lParam, long*
 }
 
 bool LauncherWindow::onKeyDown(int key, int) {
-    if (key == VK_ESCAPE) closeNext();
-    return key == VK_ESCAPE;
+    if (key != VK_ESCAPE) return false;
+    if (!closeNext()) endChoice();
+    return true;
 }
 
 void LauncherWindow::onMove(const Point& point) {
@@ -224,6 +226,7 @@ void LauncherWindow::onPress(unsigned message, unsigned keys, const Point& point
     if (message == WM_LBUTTONDOWN && (keys & dumpKeys) == dumpKeys) {
         enableDebug(!isDebugging());
     } else if (pressAt(point)) {
+        if (!hasFocus()) focusBefore = getFocusWindow();
         requestFocus(); // for Escape
         opensLists = true;
         captureCursor();
@@ -248,4 +251,6 @@ void LauncherWindow::endChoice() {
     highlight(nullptr);
     closeNext();
     releaseCursor();
+    const Reference<IWindow> before = std::exchange(focusBefore, nullptr);
+    if (before && hasFocus()) before->requestFocus();
 }

@@ -26,7 +26,7 @@ protected:
     bool releaseAt(const Point& point, Reference<IMenuEntry>& picked); // whether that ends the choice
 
     void highlight(IMenuEntry* entry);
-    void closeNext();
+    bool closeNext(); // whether there was one
     void paintRows(IDC* dc, int left, int right);
 
     bool opensLists = true; // false: it only highlights the row under the mouse
@@ -64,4 +64,6 @@ private:
     void onPress(unsigned message, unsigned keys, const Point& point);
     void onRelease(const Point& point);
     void endChoice();
+
+    Reference<IWindow> focusBefore; // gets the keys back
 };

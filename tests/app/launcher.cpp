@@ -162,6 +162,8 @@ TEST_F(LauncherMouse, APressElsewhereClosesTheListsAndReachesWhatLiesThere) {
 }
 
 TEST_F(LauncherMouse, EscapeAndAnotherProgramCloseTheLists) {
+    Box* const editor = show(new Box, {300, 250, 400, 300});
+    editor->requestFocus();
     click(at(2));
     rest(at(2, 1));
     EXPECT_EQ(listAt(at(2, 2)), "Deeper ");
@@ -169,6 +171,13 @@ TEST_F(LauncherMouse, EscapeAndAnotherProgramCloseTheLists) {
     EXPECT_EQ(listAt(at(2, 1)), "");
     rest(at(1));
     EXPECT_EQ(listAt(at(1, 1)), "Pool Routes ");
+    testdesk::stroke(VK_ESCAPE);
+    EXPECT_TRUE(launcher->hasFocus());
+    testdesk::stroke(VK_ESCAPE);
+    EXPECT_TRUE(editor->hasFocus());
+    rest(at(2));
+    EXPECT_EQ(listAt(at(2, 1)), "");
+    click(at(1));
     testdesk::switchTo(0);
     EXPECT_EQ(listAt(at(1, 1)), "");
 }
