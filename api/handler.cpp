@@ -126,10 +126,8 @@ bool Handler::unsubscribe(EventListener* listener, const unsigned* path) {
 }
 
 static void insertFront(nv::message& message, unsigned field, const unsigned* first, const unsigned* last) {
-    vector<unsigned> path(first, last);
-    const vector<unsigned>* rest = message.findU32Array(field);
-    path.insert(path.end(), rest->begin(), rest->end());
-    message.setU32Array(field, path);
+    vector<unsigned>& path = *message.u32ArrayRef(field);
+    path.insert(path.begin(), first, last);
 }
 
 void Handler::send(unsigned destination, nv::message& message) {

@@ -78,15 +78,14 @@ void Looper::dropFreeNumbers() {
 }
 
 static void insertFront(nv::message& message, unsigned field, unsigned number) {
-    vector<unsigned> path = message.getU32Array(field);
+    vector<unsigned>& path = *message.u32ArrayRef(field);
     path.insert(path.begin(), 1, number);
-    message.setU32Array(field, path);
 }
 
 // The way back leads through this looper, wherever the message goes.
 void Looper::send(unsigned destination, nv::message& message) {
-    vector<unsigned> from = message.getU32Array(SYS_FROM);
     if (destination != 0) {
+        const vector<unsigned>& from = *message.findU32Array(SYS_FROM);
         if (!from.empty() && from[0] < numbers.size()) {
             numbers[from[0]].isKnown = true;
             numbers[from[0]].unanswered += message.getBool(SYS_REPLYEXP);
@@ -96,27 +95,25 @@ void Looper::send(unsigned destination, nv::message& message) {
         getProxy()->send(message);
         return;
     }
-    vector<unsigned> to = message.getU32Array(SYS_TO);
+    vector<unsigned>& to = *message.u32ArrayRef(SYS_TO);
     if (to.empty()) return;
-    unsigned number = to[0];
+    const unsigned number = to[0];
     to.erase(to.begin());
-    message.setU32Array(SYS_TO, to);
     insertFront(message, SYS_FROM, 0);
     deliver(number, message);
 }
 
 void Looper::fromRemote(nv::message& message) {
-    vector<unsigned> to = message.getU32Array(SYS_TO);
+    vector<unsigned>& to = *message.u32ArrayRef(SYS_TO);
     if (to.empty()) return;
     if (to[0] != 0 || to.size() < 2) {
         cout << "WARNING: routing back message:" << endl;
         logMessage(message);
         return;
     }
-    unsigned number = to[1];
+    const unsigned number = to[1];
     to.erase(to.begin(), to.begin() + 2);
-    message.setU32Array(SYS_TO, to);
-    bool isReply = message.getU32(SYS_TYPE) == TYPE_REPLY && message.hasU32(SYS_REQID);
+    const bool isReply = message.getU32(SYS_TYPE) == TYPE_REPLY && message.hasU32(SYS_REQID);
     if (isReply && number < numbers.size() && numbers[number].unanswered) numbers[number].unanswered--;
     deliver(number, message);
 }
