@@ -141,20 +141,7 @@ void DropDownList::scrollBy(int rows) {
 }
 
 void DropDownList::onScroll(ScrollEvent* event) {
-    const int page = getVisibleRows();
-    switch (event->getCode()) {
-    case ScrollEvent::lineBack:
-        return scrollBy(-1);
-    case ScrollEvent::lineForward:
-        return scrollBy(1);
-    case ScrollEvent::pageBack:
-        return scrollBy(-page);
-    case ScrollEvent::pageForward:
-        return scrollBy(page);
-    case ScrollEvent::thumbReleased:
-    case ScrollEvent::thumbMoved:
-        return scrollBy(event->getValue() - scrollBar->getValue());
-    }
+    scrollBy(scrollBar->getTarget(event) - scrollBar->getValue());
 }
 
 bool DropDownList::onMouseWheel(int, const Point&, int delta) {

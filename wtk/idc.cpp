@@ -112,6 +112,10 @@ bool IDC::textOut(const Point& at, std::string_view text) {
     return TextOutA(context, at.x, at.y, text.data(), int(text.size()));
 }
 
+bool IDC::textOut(const Point& at, std::u16string_view text) {
+    return TextOutW(context, at.x, at.y, text.data(), int(text.size()));
+}
+
 static int drawInBox(HDC context, std::string_view text, Rect& box, unsigned format) {
     return DrawTextExA(context, const_cast<char*>(text.data()), int(text.size()), &box,
                        format | DT_SINGLELINE | DT_NOPREFIX, nullptr);

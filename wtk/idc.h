@@ -53,6 +53,7 @@ public:
     // Text, one line in the selected font
     bool textOut(const Point& at, std::string_view text);
     bool textOut(int x, int y, std::string_view text) { return textOut({x, y}, text); }
+    bool textOut(const Point& at, std::u16string_view text);                        // UTF-16
     int drawText(const Point& at, std::string_view text, int width, bool ellipsis); // its height
     int drawText(int x, int y, std::string_view text, int width, bool ellipsis) {
         return drawText({x, y}, text, width, ellipsis);

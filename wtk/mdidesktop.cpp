@@ -11,7 +11,9 @@ MDIDesktop* createMDIDesktop() { return new MDIDesktop; }
 
 MDIDesktop::MDIDesktop() { desktop = this; }
 
-MDIDesktop::~MDIDesktop() { desktop = nullptr; }
+MDIDesktop::~MDIDesktop() {
+    if (desktop == this) desktop = nullptr;
+}
 
 void MDIDesktop::realize(IWindow* parent) {
     createCanvas(parent, WS_CHILD | WS_CLIPCHILDREN, 0, true, nullptr);

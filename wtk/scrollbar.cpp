@@ -23,6 +23,21 @@ void ScrollBar::setValue(int newValue) {
     invalidate(getRect(thumb), false);
 }
 
+int ScrollBar::getTarget(ScrollEvent* event) const {
+    switch (event->getCode()) {
+    case ScrollEvent::lineBack:
+        return value - 1;
+    case ScrollEvent::lineForward:
+        return value + 1;
+    case ScrollEvent::pageBack:
+        return value - page;
+    case ScrollEvent::pageForward:
+        return value + page;
+    default:
+        return event->getValue();
+    }
+}
+
 void ScrollBar::setRange(int newMinimum, int maximum, int newPage, bool hideWhenEmpty) {
     invalidate(false);
     minimum = newMinimum;

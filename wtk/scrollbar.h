@@ -35,6 +35,7 @@ public:
     virtual int getMaximum() const { return last + page - 1; }
     virtual int getPage() const { return page; }
     virtual void setValue(int newValue);
+    int getTarget(ScrollEvent* event) const; // the value that the user wants, perhaps beyond the ends
     // A page of 0 leaves nothing to scroll, and hides the bar when it should hide itself.
     virtual void setRange(int newMinimum, int maximum, int newPage, bool hideWhenEmpty);
 

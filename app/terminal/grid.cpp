@@ -12,17 +12,18 @@ TerminalLine& ScreenBuffer::ensure(unsigned row, unsigned cells) {
     return line;
 }
 
-void ScreenBuffer::drop(unsigned count, unsigned rows) {
+unsigned ScreenBuffer::drop(unsigned count, unsigned rows) {
     const unsigned room = limit > history + rows ? limit - history - rows : 0;
     const unsigned kept = std::min(count, room);
     history += kept;
     const unsigned gone = std::min(count - kept, screenLines());
-    if (gone == 0) return;
+    if (gone == 0) return 0;
     spare.swap(lines[gone - 1]);
     lines.erase(lines.begin(), lines.begin() + gone);
+    return gone;
 }
 
-void ScreenBuffer::scrollUp(unsigned rows) { drop(std::min(1u, screenLines()), rows); }
+unsigned ScreenBuffer::scrollUp(unsigned rows) { return drop(std::min(1u, screenLines()), rows); }
 
 void ScreenBuffer::insertRow(unsigned row) {
     if (row > screenLines()) return;

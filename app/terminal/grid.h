@@ -39,8 +39,8 @@ public:
     TerminalLine& ensure(unsigned row, unsigned cells);
 
     // All rows move up by one; the topmost goes to the history or, where that is full, makes the oldest line
-    // go.
-    void scrollUp(unsigned rows);
+    // go. Answers how many went.
+    unsigned scrollUp(unsigned rows);
     void insertRow(unsigned row); // nothing when the screen doesn't reach that far down
     void removeRow(unsigned row);
     void removeRowsFrom(unsigned row) { lines.erase(lines.begin() + history + row, lines.end()); }
@@ -54,7 +54,7 @@ public:
     const unsigned limit; // of lines with a history; 0 keeps none
 
 private:
-    void drop(unsigned count, unsigned rows);
+    unsigned drop(unsigned count, unsigned rows);
 
     TerminalLine spare; // the memory of the line that went last, for the next one
 };

@@ -4,8 +4,10 @@
 
 #include "api/proxy.h"
 #include "app/terminal/screen.h"
+#include "base/listeners.h"
 #include "base/log.h"
 #include "platform/desktop.h"
+#include "wtk/events.h"
 
 static constexpr unsigned char firstPrintable = 0x20;
 static constexpr unsigned longestSequence = 128;
@@ -35,6 +37,7 @@ Rect TerminalScreen::feed(const string& bytes) {
         touch(x, y, x + 1, y + 1);
         touch(cursor.x, cursor.y, cursor.x + 1, cursor.y + 1);
     }
+    if (std::exchange(changed, false)) tell(changeListener, createEvent());
     return dirty;
 }
 

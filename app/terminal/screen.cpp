@@ -2,26 +2,14 @@
 
 #include <algorithm>
 
-#include "wtk/events.h"
+#include "base/listeners.h"
 
 const TerminalLine& TerminalScreen::getLine(int index) const {
     static const TerminalLine empty;
     return index >= 0 && unsigned(index) < getLineCount() ? current->lines[index] : empty;
 }
 
-void TerminalScreen::send(const string& bytes) {
-    const Reference<EventListener> listener = outputListener;
-    if (!listener) return;
-    const Reference<IEvent> event = new TerminalDataEvent(bytes);
-    listener->onEvent(event);
-}
-
-void TerminalScreen::tellChange() {
-    const Reference<EventListener> listener = changeListener;
-    if (!listener) return;
-    const Reference<IEvent> event = createEvent();
-    listener->onEvent(event);
-}
+void TerminalScreen::send(const string& bytes) { tell(outputListener, new TerminalDataEvent(bytes)); }
 
 // Size
 
@@ -96,13 +84,13 @@ void TerminalScreen::index() {
     }
     if (scrollTop == 0) {
         touchAll();
-        current->scrollUp(rows);
+        dropped += current->scrollUp(rows);
     } else if (current->screenLines() > unsigned(scrollTop)) {
         touchRows(scrollTop, cursor.y);
         current->removeRow(scrollTop);
     }
     current->insertRow(scrollBottom);
-    tellChange();
+    changed = true;
 }
 
 void TerminalScreen::reverseIndex() {
@@ -183,13 +171,13 @@ void TerminalScreen::reset() {
     main.clear();
     alternate.clear();
     touchAll();
-    tellChange();
+    changed = true;
 }
 
 void TerminalScreen::switchTo(ScreenBuffer& buffer) {
     current = &buffer;
     touchAll();
-    tellChange();
+    changed = true;
 }
 
 // The cursor

@@ -43,10 +43,11 @@ public:
     bool hasCursorKeyMode() const { return cursorKeyMode; }
     unsigned getHistory() const { return current->history; }
     unsigned getLineCount() const { return current->lines.size(); }
-    const TerminalLine& getLine(int index) const; // the history comes first; empty outside
+    unsigned getDropped() const { return dropped; } // lines that have scrolled away for good, ever
+    const TerminalLine& getLine(int index) const;   // the history comes first; empty outside
 
     void setOutputListener(EventListener* listener) { outputListener = listener; }
-    // Told when lines scroll, the buffers are switched, or the screen is reset.
+    // Told after a feed in which lines scrolled, the buffers were switched, or the screen was reset.
     void setChangeListener(EventListener* listener) { changeListener = listener; }
 
 private:
@@ -89,7 +90,6 @@ private:
     }
     void touchRows(int first, int last) { touch(0, first, columns, last + 1); }
     void touchAll() { touchRows(0, rows - 1); }
-    void tellChange();
 
     ScreenBuffer main{1000};
     ScreenBuffer alternate{0};
@@ -107,6 +107,8 @@ private:
     string sequence; // of the escape sequence being read
     vector<int> parameters;
     Rect dirty;
+    bool changed = false; // the change listener has yet to hear of it
+    unsigned dropped = 0;
 
     Reference<EventListener> outputListener;
     Reference<EventListener> changeListener;

@@ -2,9 +2,8 @@
 
 #include "api/container/provider.h"
 #include "base/map.h"
+#include "tests/app/desktophost.h"
 #include "tests/print.h"
-#include "tests/wtk/windowtest.h"
-#include "wtk/mdidesktop.h"
 #include "wtk/mdipane.h"
 #include "wtk/settings.h"
 #include "wtk/settingsregistry.h"
@@ -65,22 +64,6 @@ public:
     map<unsigned, Reference<IObjectConsumer>> asked;
 };
 
-class MainWindow : public IWindowManagerHooks {
-public:
-    MainWindow() {
-        window->add(desktop);
-        desktop->setBounds(nullptr, {0, 0, 500, 400}, 0);
-    }
-    Rect getDesktopArea() override { return desktop->getClientAreaBounds(); }
-    IWindow* getDesktop() override { return desktop; }
-    void activateWindow(IWindow* pane) override { desktop->activatePane(pane); }
-    void windowsRestored() override { ++restored; }
-
-    const Reference<IWindow> window = new HostWindow({0, 0, 500, 400});
-    const Reference<MDIDesktop> desktop = createMDIDesktop();
-    int restored = 0;
-};
-
 class WindowManager : public WindowTest {
 protected:
     WindowManager() {
@@ -94,7 +77,7 @@ protected:
     }
 
     void start() {
-        main = new MainWindow;
+        main = new DesktopHost;
         for (Producer* producer : {first.get(), second.get(), third.get()}) producer->window = nullptr;
         initWindowManager(main, state);
     }
@@ -118,7 +101,7 @@ protected:
     const Reference<Provider> provider = new Provider;
     const Reference<Producer> first = new Producer("thing", 1), second = new Producer("thing", 2),
                               third = new Producer("thing", 3);
-    Reference<MainWindow> main;
+    Reference<DesktopHost> main;
 };
 
 TEST_F(WindowManager, OpensAWindowInTheMiddleAndThenOnlyBringsItForward) {
