@@ -7,6 +7,7 @@
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
 #include "app/routerobjects.h"
+#include "app/terminal/view.h"
 #include "base/log.h"
 #include "platform/exchange.h"
 #include "wtk/mdidesktop.h"
@@ -35,7 +36,9 @@ public:
         window->startSession(router, user, password);
         return window;
     }
-    bool filterMessage(const MSG& message) override { return processMDIKey(message); }
+    bool filterMessage(const MSG& message) override {
+        return !isForTerminal(message) && processMDIKey(message);
+    }
 
 private:
     const string router, user, password;

@@ -4,7 +4,8 @@
 
 // The client's own menus, in the order of the launcher.
 static void registerMenus() {
-    for (IService* (*build)() : {resourcesService, undoService}) getServiceManager()->addService(build());
+    for (IService* (*build)() : {newTerminalService, resourcesService, undoService})
+        getServiceManager()->addService(build());
 }
 
 // When the library is loaded.
