@@ -40,7 +40,8 @@ private:
     unsigned lastID = 0;
 };
 
-// A good mouthful of lines in all colours.
+} // namespace
+
 const string& colouredText() {
     static const string text = [] {
         string lines;
@@ -55,8 +56,6 @@ const string& colouredText() {
     }();
     return text;
 }
-
-} // namespace
 
 Service* createConsoleService(DemoRouter&) { return new ConsoleService; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/protocol.h"
 #include "demo/session.h"
 
 // What a client asked, without its routing.
@@ -33,3 +34,5 @@ void allowCommands(nv::message& policies, const vector<unsigned>& commands, bool
 Service* createLoginService(DemoRouter& router);   // login, capabilities, preferences, default configuration
 Service* createConsoleService(DemoRouter& router); // terminals
 Service* createToolsService(DemoRouter& router);   // a query, an action, a wizard
+
+const string& colouredText(); // lines in all colours, which the console prints again and again
