@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+static constexpr unsigned mostErased = 1000;
+
 TerminalLine& ScreenBuffer::ensure(unsigned row, unsigned cells) {
-    if (row >= screenLines()) lines.resize(history + row + 1);
+    if (row >= screenLines()) lines.resize(erased + history + row + 1);
     TerminalLine& line = screenLine(row);
     if (line.size() < cells) {
         line.reserve(std::max(cells, 80u));
@@ -18,8 +20,9 @@ unsigned ScreenBuffer::drop(unsigned count, unsigned rows) {
     history += kept;
     const unsigned gone = std::min(count - kept, screenLines());
     if (gone == 0) return 0;
-    spare.swap(lines[gone - 1]);
-    lines.erase(lines.begin(), lines.begin() + gone);
+    spare.swap(lines[erased]);
+    erased += gone;
+    if (erased > mostErased) lines.erase(lines.begin(), lines.begin() + std::exchange(erased, 0));
     return gone;
 }
 
@@ -27,7 +30,7 @@ unsigned ScreenBuffer::scrollUp(unsigned rows) { return drop(std::min(1u, screen
 
 void ScreenBuffer::insertRow(unsigned row) {
     if (row > screenLines()) return;
-    lines.insert(lines.begin() + history + row, 1, TerminalLine());
+    lines.insert(at(row), 1, TerminalLine());
     spare.clear();
     spare.swap(screenLine(row));
 }
@@ -35,7 +38,7 @@ void ScreenBuffer::insertRow(unsigned row) {
 void ScreenBuffer::removeRow(unsigned row) {
     if (row >= screenLines()) return;
     spare.swap(screenLine(row));
-    lines.erase(lines.begin() + history + row);
+    lines.erase(at(row));
 }
 
 void ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
@@ -46,10 +49,10 @@ void ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
     const unsigned added = newRows - oldRows;
     const unsigned back = std::min(history, added);
     history -= back;
-    lines.insert(lines.begin() + history, added - back, TerminalLine());
+    lines.insert(at(0), added - back, TerminalLine());
 }
 
 void ScreenBuffer::clear() {
     lines.clear();
-    history = 0;
+    history = erased = 0;
 }

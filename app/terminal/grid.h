@@ -32,8 +32,10 @@ class ScreenBuffer {
 public:
     explicit ScreenBuffer(unsigned limit) : limit(limit) {}
 
-    unsigned screenLines() const { return lines.size() - history; }
-    TerminalLine& screenLine(unsigned row) { return lines[history + row]; }
+    unsigned size() const { return lines.size() - erased; }
+    const TerminalLine& operator[](unsigned index) const { return lines[erased + index]; }
+    unsigned screenLines() const { return size() - history; }
+    TerminalLine& screenLine(unsigned row) { return *at(row); }
 
     // The row, made when it isn't there yet, with at least so many cells.
     TerminalLine& ensure(unsigned row, unsigned cells);
@@ -43,18 +45,20 @@ public:
     unsigned scrollUp(unsigned rows);
     void insertRow(unsigned row); // nothing when the screen doesn't reach that far down
     void removeRow(unsigned row);
-    void removeRowsFrom(unsigned row) { lines.erase(lines.begin() + history + row, lines.end()); }
+    void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
     // Keeps the last rows where they are, as seen from the bottom.
     void resize(unsigned oldRows, unsigned newRows);
     void clear();
 
-    vector<TerminalLine> lines;
     unsigned history = 0;
     const unsigned limit; // of lines with a history; 0 keeps none
 
 private:
+    TerminalLine* at(unsigned row) { return lines.begin() + erased + history + row; }
     unsigned drop(unsigned count, unsigned rows);
 
-    TerminalLine spare; // the memory of the line that went last, for the next one
+    vector<TerminalLine> lines;
+    unsigned erased = 0; // lines at the front that are gone: moving all others up for each would take long
+    TerminalLine spare;  // the memory of the line that went last, for the next one
 };

@@ -6,7 +6,7 @@
 
 const TerminalLine& TerminalScreen::getLine(int index) const {
     static const TerminalLine empty;
-    return index >= 0 && unsigned(index) < getLineCount() ? current->lines[index] : empty;
+    return index >= 0 && unsigned(index) < getLineCount() ? (*current)[index] : empty;
 }
 
 void TerminalScreen::send(const string& bytes) { tell(outputListener, new TerminalDataEvent(bytes)); }
@@ -158,12 +158,8 @@ void TerminalScreen::deleteCharacters(int count) {
 
 void TerminalScreen::alignmentTest() {
     touchAll();
-    current->lines.resize(current->history + rows);
-    for (int row = 0; row < rows; ++row) {
-        TerminalLine& line = current->screenLine(row);
-        line.clear();
-        line.resize(columns, {u'E', {}});
-    }
+    current->removeRowsFrom(0);
+    for (int row = 0; row < rows; ++row) current->ensure(row, 0).resize(columns, {u'E', {}});
 }
 
 void TerminalScreen::reset() {

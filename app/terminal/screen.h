@@ -42,7 +42,7 @@ public:
     int getCursorY() const { return cursor.y; }
     bool hasCursorKeyMode() const { return cursorKeyMode; }
     unsigned getHistory() const { return current->history; }
-    unsigned getLineCount() const { return current->lines.size(); }
+    unsigned getLineCount() const { return current->size(); }
     unsigned getDropped() const { return dropped; } // lines that have scrolled away for good, ever
     const TerminalLine& getLine(int index) const;   // the history comes first; empty outside
 

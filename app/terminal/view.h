@@ -24,6 +24,7 @@ public:
     void realize(IWindow* parent) override;
     void paint(IDC* dc) override;
     bool onLButtonDown(int, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int, const Point&) override;
     bool onRButtonUp(int, const Point& point) override;
     bool onMouseMove(int keys, const Point& point) override;
