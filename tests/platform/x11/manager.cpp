@@ -9,10 +9,6 @@ namespace {
 // The display together with a real window manager
 class Managed : public testing::Test {
 protected:
-    Managed() {
-        for (int i = 0; i < 500 && !another.managerKnows("_NET_ACTIVE_WINDOW"); ++i) usleep(10'000);
-    }
-
     HWND open(const RECT& place, DWORD style) {
         TopWindow top;
         top.window = display->newWindowNumber();
@@ -35,11 +31,7 @@ protected:
     }
 
     Server server;
-    OtherProgram manager{[] {
-        OtherProgram::isReady();
-        for (auto* stream : {stdout, stderr}) freopen("/dev/null", "w", stream);
-        execlp("openbox", "openbox", "--config-file", "/dev/null", nullptr);
-    }};
+    WindowManager manager;
     std::unique_ptr<Display> display = openX11Display();
     Connection another; // as another program has it
     Record record;

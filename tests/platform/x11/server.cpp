@@ -2,6 +2,7 @@
 
 #include <poll.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -84,6 +85,12 @@ static testdesk::Picture look(User& user, int x, int y, int width, int height) {
     return picture;
 }
 
+xcb_window_t User::getFocus() {
+    std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&free)> answer(
+        xcb_get_input_focus_reply(xcb, xcb_get_input_focus(xcb), nullptr), free);
+    return answer->focus;
+}
+
 std::uint32_t User::pixel(int x, int y) { return look(*this, x, y, 1, 1).pixels[0]; }
 void User::photograph(const std::string& pngPath) { look(*this, 0, 0, 800, 600).save(pngPath); }
 
@@ -157,4 +164,29 @@ OtherProgram::~OtherProgram() {
 
 void OtherProgram::isReady() {
     if (write(readyPipe, "", 1) != 1) _exit(1);
+}
+
+WindowManager::WindowManager()
+    : program([] {
+          OtherProgram::isReady();
+          for (auto* stream : {stdout, stderr}) freopen("/dev/null", "w", stream);
+          // Without settings it would show a box, which takes the focus.
+          const std::string settings = "<openbox_config/>";
+          const int file = memfd_create("settings", 0);
+          if (write(file, settings.data(), settings.size()) < 0) return;
+          const std::string path = "/dev/fd/" + std::to_string(file);
+          execlp("openbox", "openbox", "--config-file", path.c_str(), nullptr);
+      }) {
+    // A new window gets the keyboard, but not while the manager starts.
+    User user;
+    const xcb_window_t window = xcb_generate_id(user.xcb);
+    xcb_create_window(user.xcb, 0, window, user.root, 0, 0, 9, 9, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, 0,
+                      nullptr);
+    for (int i = 0; i < 500 && user.getFocus() != window; ++i) {
+        if (i % 20 == 0) {
+            xcb_unmap_window(user.xcb, window);
+            xcb_map_window(user.xcb, window);
+        }
+        usleep(10'000);
+    }
 }

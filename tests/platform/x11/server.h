@@ -33,6 +33,7 @@ public:
     void keyUp(int code);
     void stroke(int code);
 
+    xcb_window_t getFocus(); // the window that gets the keys
     std::uint32_t pixel(int x, int y);
     void photograph(const std::string& pngPath);
 
@@ -78,4 +79,13 @@ public:
 
 private:
     int process = 0;
+};
+
+// A real window manager, which works when the constructor returns
+class WindowManager {
+public:
+    WindowManager();
+
+private:
+    OtherProgram program;
 };
