@@ -1,11 +1,32 @@
 // A router to try the client on: demo-router [--port N] [--keep FILE]
+#include <poll.h>
+#include <sys/signalfd.h>
+
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 
+#include "base/eventlistener.h"
 #include "base/log.h"
 #include "demo/router.h"
+#include "platform/loop.h"
 #include "platform/memory.h"
+#include "wtk/timer.h"
+
+// Whoever ends the program may have talked to it until now: what is on its way still arrives.
+static void endSoonAfterSignal() {
+    constexpr unsigned grace = 200; // milliseconds
+    sigset_t ending;
+    sigemptyset(&ending);
+    sigaddset(&ending, SIGTERM);
+    sigprocmask(SIG_BLOCK, &ending, nullptr);
+    const int signals = signalfd(-1, &ending, SFD_CLOEXEC);
+    watchDescriptor(signals, POLLIN, [=](short) {
+        unwatchDescriptor(signals);
+        addTimer(grace, bindFunction([](IEvent*) { PostQuitMessage(0); }), nullptr, false);
+    });
+}
 
 static int explain() {
     std::puts(
@@ -41,5 +62,6 @@ int main(int count, char** arguments) {
     router.remembersRequests = false;
     std::printf("%u\n", router.getPort());
     std::fflush(stdout);
+    endSoonAfterSignal();
     for (MSG message; GetMessageA(&message, 0, 0, 0);) DispatchMessageA(&message);
 }
