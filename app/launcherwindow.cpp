@@ -45,18 +45,28 @@ void LauncherList::openNext(IMenuEntry* entry) {
     if (next && entry == opened) return;
     closeNext();
     if (!entry || !entry->count()) return;
-    unsigned row = 0;
-    while (row < group->count() && group->child(row) != entry) ++row;
     opened = entry;
     next = new LauncherList(entry);
     next->setVisible(false);
     add(next);
-    const Point size = next->computeSize(0, 0);
-    Rect place(toScreen({getClientAreaBounds().right, frame + int(row) * rowHeight}), size);
-    fitWindowInMonitor(place, size);
-    next->setBounds(nullptr, place, 0);
+    next->setBounds(nullptr, findPlaceBeside(entry, next->computeSize(0, 0)), 0);
     next->setVisible(true);
     next->update();
+}
+
+// At the right, or at the left where the screen ends: a list under the mouse would take the release of the
+// very click that opened it.
+Rect LauncherList::findPlaceBeside(IMenuEntry* entry, const Point& size) {
+    unsigned row = 0;
+    while (row < group->count() && group->child(row) != entry) ++row;
+    const Point left = toScreen({0, frame + int(row) * rowHeight});
+    const int right = left.x + getClientAreaBounds().right;
+    Rect place(Point(right, left.y), size);
+    fitWindowInMonitor(place, size);
+    if (place.left >= right) return place;
+    place.moveBy(left.x - place.right, 0);
+    fitWindowInMonitor(place, size);
+    return place;
 }
 
 bool LauncherList::closeNext() {

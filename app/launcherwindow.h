@@ -34,6 +34,7 @@ protected:
 private:
     IMenuEntry* findRow(const Point& point);
     void openNext(IMenuEntry* entry);
+    Rect findPlaceBeside(IMenuEntry* entry, const Point& size);
     void openHighlighted(IEvent*) { openNext(highlighted); }
 
     const Reference<IMenuEntry> group;

@@ -196,13 +196,16 @@ TEST_F(LauncherMouse, AClickWithControlAndShiftOnlySwitchesTheMessageDump) {
     EXPECT_EQ(picked + listAt(at(1, 1)), "");
 }
 
-TEST_F(LauncherMouse, AListStaysOnTheScreen) {
-    host->setBounds(nullptr, {800, 700, 1200, 1000}, 0);
+TEST_F(LauncherMouse, AListStaysOnTheScreenAndBesideItsRow) {
+    const Point corner(1024 - 150, 768 - 2 * rowHeight);
+    host->setBounds(nullptr, {corner, {400, 300}}, 0);
     testdesk::settle();
-    click(at(1) + Point(800, 700));
-    const IWindow* list = IWindow::findWindowAt({1023, 767});
-    ASSERT_TRUE(dynamic_cast<const LauncherList*>(list));
-    EXPECT_EQ(const_cast<IWindow*>(list)->getBounds().size(), Point(126, 4 + 2 * rowHeight));
+    click(at(1) + corner);
+    IWindow* list = IWindow::findWindowAt(corner + Point(-1, rowHeight));
+    ASSERT_EQ(listAt(corner + Point(-1, rowHeight)), "Pool Routes ");
+    const Point size(126, 4 + 2 * rowHeight);
+    EXPECT_EQ(list->getBounds(), Rect(Point(corner.x, 768) - size, size));
+    EXPECT_EQ(picked, "");
 }
 
 TEST_F(LauncherMouse, TheRowUnderTheMouseRisesAndSinksWhenListsAreOpen) {
