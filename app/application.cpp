@@ -35,10 +35,14 @@ void startApp(IAppHooks* hooks) {
 
 void stopApp() { PostQuitMessage(0); }
 
-// The placement that a record holds, or false.
+// The placement that a record holds, or false. Whatever was saved, the window comes back to be seen.
 static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
     if (!value || value->size() != sizeof placement) return false;
     std::memcpy(&placement, value->begin(), sizeof placement);
+    if (placement.showCmd != SW_SHOWMAXIMIZED) placement.showCmd = SW_SHOWNORMAL;
+    const RECT& place = placement.rcNormalPosition;
+    for (const LONG edge : {place.left, place.top, place.right, place.bottom})
+        if (edge != static_cast<std::int16_t>(edge)) return false; // no screen is that large
     return placement.length == sizeof placement;
 }
 
@@ -60,7 +64,6 @@ void loadAllSettings() {
         Rect place = placement.rcNormalPosition;
         fitWindowInMonitor(place, window->computeSize(0, 0));
         placement.rcNormalPosition = place;
-        if (placement.showCmd == SW_SHOWMINIMIZED) placement.showCmd = SW_SHOWNORMAL;
         window->setWindowPlacement(&placement);
     } else {
         centre(window);

@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "api/connection/connection.h"
 #include "app/application.h"
 #include "base/client.h"
@@ -155,10 +157,14 @@ TEST_F(Session, AnswersWithoutTheirFieldsEndNothing) {
     EXPECT_EQ(readBox(), "");
 }
 
-TEST_F(Session, ASpoiledLayoutStillShowsTheMainWindow) {
+// How the main window was shown, and where
+class SessionLayout : public Session, public testing::WithParamInterface<std::pair<int, RECT>> {};
+
+TEST_P(SessionLayout, SpoiledPreferencesStillShowTheMainWindow) {
+    const auto& [shown, bounds] = GetParam();
+    const WINDOWPLACEMENT placement{sizeof placement, 0, UINT(shown), {}, {}, bounds};
     IMessage* root = getSettings(0, nullptr, 0);
-    WINDOWPLACEMENT faraway{sizeof faraway, 0, SW_SHOWMINIMIZED, {}, {}, {20000, -9000, 20001, -8999}};
-    root->set("winsize", string(reinterpret_cast<const char*>(&faraway), sizeof faraway));
+    root->set("winsize", string(reinterpret_cast<const char*>(&placement), sizeof placement));
     root->set("open", packData(12345) + "cut");
     root->set("hpwd", "");
     vector<nv::bytes> blobs;
@@ -173,9 +179,13 @@ TEST_F(Session, ASpoiledLayoutStillShowsTheMainWindow) {
     start();
     ASSERT_TRUE(waitForMainWindow());
     const Rect place = getMainWindow()->getBounds();
-    EXPECT_TRUE(place.left >= 0 && place.top >= 0 && place.right <= 1024 && place.bottom <= 768)
-        << testing::PrintToString(place);
+    EXPECT_EQ(place, place.intersect({0, 0, 1024, 768}));
     EXPECT_GT(place.width(), 100);
 }
+
+INSTANTIATE_TEST_SUITE_P(Shown, SessionLayout,
+                         testing::Values(std::pair{SW_HIDE, RECT{20000, -9000, 20001, -8999}},
+                                         std::pair{SW_SHOWMINIMIZED, RECT{-32000, -32000, -31840, -31970}},
+                                         std::pair{SW_SHOWNORMAL, RECT{INT_MIN, INT_MIN, INT_MAX, INT_MAX}}));
 
 } // namespace
