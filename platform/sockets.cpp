@@ -101,8 +101,9 @@ void report(SOCKET socket, short ready) {
     if (found == watches().end()) return;
     Watch& watch = found->second;
     if (watch.events & FD_CONNECT) {
-        post(socket, watch, FD_CONNECT, toSocketError(getOption(socket, SO_ERROR)));
-        watch.events &= ~FD_CONNECT;
+        const int error = toSocketError(getOption(socket, SO_ERROR));
+        post(socket, watch, FD_CONNECT, error);
+        watch.events = error ? 0 : watch.events & ~FD_CONNECT; // nothing else comes of a failed one
     } else {
         if (ready & ~POLLOUT && !watch.readPosted) reportArrival(socket, watch);
         if (ready & POLLOUT && watch.events & FD_WRITE && !watch.writePosted) {

@@ -13,8 +13,8 @@ namespace {
 
 struct Queue {
     std::deque<MSG> posted;
-    std::optional<int> exitCode;   // comes out after all that was posted
-    std::uint64_t lastPicture = 0; // when all paints were done and presented
+    std::optional<int> exitCode;            // comes out after all that was posted
+    std::optional<std::uint64_t> busySince; // the first message after all paints were done
     std::function<bool()> whenIdle;
 };
 
@@ -68,11 +68,13 @@ void gatherEvents(int milliseconds) {
 // A flood of messages holds back the paints. Then, every now and then, it is their turn.
 bool takeLatePaint(MSG& message) {
     constexpr std::uint64_t patience = 20, turn = 20;
-    const std::uint64_t late = monotonicMilliseconds() - queue().lastPicture;
+    const std::uint64_t now = monotonicMilliseconds();
+    const std::uint64_t late = now - queue().busySince.value_or(now);
+    if (!queue().busySince) queue().busySince = now;
     if (late < patience) return false;
     if (late < patience + turn && takePaint(message)) return true;
     presentWindows();
-    queue().lastPicture = monotonicMilliseconds();
+    queue().busySince.reset();
     return false;
 }
 
@@ -90,7 +92,7 @@ BOOL GetMessageA(MSG* message, HWND, UINT, UINT) {
         gatherEvents(0);
         if (takePosted(*message) || takeInput(*message) || takePaint(*message)) break;
         presentWindows();
-        queue().lastPicture = monotonicMilliseconds();
+        queue().busySince.reset();
         if (takeTimer(*message)) break;
         if (queue().whenIdle && queue().whenIdle()) {
             *message = newMessage(0, WM_NULL, 0, 0);
@@ -106,8 +108,10 @@ void setIdleHandler(std::function<bool()> handler) { queue().whenIdle = std::mov
 bool isMessageWaiting() {
     gatherEvents(0);
     auto timer = nextTimerTime();
-    return !queue().posted.empty() || queue().exitCode || isInputWaiting() || takePaint() ||
-           (timer && *timer <= monotonicMilliseconds());
+    const bool waiting = !queue().posted.empty() || queue().exitCode || isInputWaiting() || takePaint() ||
+                         (timer && *timer <= monotonicMilliseconds());
+    if (!waiting) queue().busySince.reset();
+    return waiting;
 }
 
 LRESULT SendMessageA(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {

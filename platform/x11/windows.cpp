@@ -131,11 +131,12 @@ void X11Display::place(Window& window, const RECT& place) {
                          values);
 }
 
-// Told late: the window manager changes the window, its frame and its state one after the other.
+// Told late: the window manager changes the window, its frame and its state one after the other, and a new
+// window has its place only when it is seen.
 void X11Display::tellPlaces(DisplayListener& listener) {
     std::vector<HWND> changed;
     for (auto& [number, window] : windows)
-        if (std::exchange(window.placeChanged, false)) changed.push_back(number);
+        if (window.mapped && std::exchange(window.placeChanged, false)) changed.push_back(number);
     for (HWND number : changed) {
         Window* window = find(number); // the listener may have destroyed it meanwhile
         auto shown = window
@@ -148,7 +149,7 @@ void X11Display::tellPlaces(DisplayListener& listener) {
         const RECT place{corner->dst_x, corner->dst_y, corner->dst_x + shown->width,
                          corner->dst_y + shown->height};
         const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
-        if (window->frame && window->mapped && !maximized && !std::exchange(window->framedBefore, true))
+        if (window->frame && !maximized && !std::exchange(window->framedBefore, true))
             fitFrame(*window, place);
         if (same(place, window->place) && maximized == window->maximized) continue;
         window->place = place;

@@ -42,7 +42,7 @@ protected:
 
     int startConnecting(WORD port) {
         client = socket(AF_INET, SOCK_STREAM, 0);
-        WSAAsyncSelect(client, window, message, FD_CONNECT);
+        WSAAsyncSelect(client, window, message, FD_CONNECT | FD_READ | FD_WRITE | FD_CLOSE);
         SOCKADDR_IN address = local(port);
         return connect(client, reinterpret_cast<SOCKADDR*>(&address), sizeof address);
     }

@@ -6,6 +6,7 @@
 
 #include "platform/desktop.h"
 #include "platform/drawing.h"
+#include "platform/loop.h"
 #include "platform/testing.h"
 #include "tests/platform/windowclass.h"
 
@@ -99,6 +100,47 @@ protected:
     RECT painted{};
     HWND main;
 };
+
+TEST_F(Windows, AreMadeHiddenAndPaintWhenTheyAreShown) {
+    std::vector<UINT> heard;
+    onMessage = [&](HWND, UINT message) { heard.push_back(message); };
+    const HWND pane = make("pane", WS_CHILD, {0, 0, 100, 100}, main);
+    const HWND popup = make("popup", WS_POPUP | WS_VISIBLE, {10, 10, 20, 20}, pane);
+    EXPECT_EQ(heard, (std::vector{WM_NCCREATE, WM_CREATE, WM_NCCREATE, WM_CREATE}));
+    EXPECT_FALSE(IsWindowVisible(popup));
+    EXPECT_EQ(GetParent(popup), pane); // its owner
+
+    heard.clear();
+    ShowWindow(popup, SW_SHOWNA);
+    EXPECT_EQ(heard, std::vector{WM_WINDOWPOSCHANGED});
+    testdesk::settle();
+    EXPECT_EQ(heard, (std::vector{WM_WINDOWPOSCHANGED, WM_PAINT, WM_ERASEBKGND}));
+    EXPECT_EQ(GetActiveWindow(), 0u);
+}
+
+TEST_F(Windows, PaintAfterOtherMessagesButNotTooLate) {
+    show(main);
+    auto nextMessage = [&] {
+        MSG message;
+        GetMessageA(&message, 0, 0, 0);
+        DispatchMessageA(&message);
+        return message.message;
+    };
+    testdesk::advance(30);
+    InvalidateRect(main, nullptr, false);
+    PostMessageA(main, WM_APP, 0, 0);
+    EXPECT_EQ(nextMessage(), WM_APP);
+    EXPECT_EQ(nextMessage(), WM_PAINT);
+
+    InvalidateRect(main, nullptr, false);
+    int others = 0;
+    for (PostMessageA(main, WM_APP, 0, 0); nextMessage() != WM_PAINT; ++others) {
+        ASSERT_LT(others, 100);
+        PostMessageA(main, WM_APP, 0, 0);
+        holdClock(monotonicMilliseconds() + 5);
+    }
+    EXPECT_GT(others, 1);
+}
 
 TEST_F(Windows, AreToldOfTheirEndFromTheTopDownAndGoFromTheBottomUp) {
     const HWND pane = make("pane", WS_CHILD, {0, 0, 100, 100}, main);
