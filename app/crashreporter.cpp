@@ -20,7 +20,7 @@ static SOCKET crashSocket = INVALID_SOCKET;
 
 void setCrashSocket(unsigned socket) { crashSocket = socket; }
 
-// The way to the router
+// Its ways to the router and into the log
 
 static void sendRaw(const void* bytes, unsigned length) {
     if (crashSocket == INVALID_SOCKET) return;
@@ -55,6 +55,11 @@ static void endReport() {
     if (crashSocket != INVALID_SOCKET) awaitLastWords(crashSocket, patience);
 }
 
+static void log(const char* text, unsigned length) {
+    DWORD written;
+    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, length, &written, nullptr);
+}
+
 // The text
 
 namespace {
@@ -64,7 +69,10 @@ class Report {
 public:
     // Texts, and numbers with all their digits.
     template<class... Parts> void add(const Parts&... parts) { (append(parts), ...); }
-    void send(); // to the router and the log; the next part begins
+    void writeTo(void (*output)(const char*, unsigned)) { // and begins the next part
+        output(text, length);
+        length = 0;
+    }
 
 private:
     void append(char character) {
@@ -85,17 +93,6 @@ private:
 } // namespace
 
 static Report report; // the heap may be broken, and the stack is short
-
-static void log(const char* text, unsigned length) {
-    DWORD written;
-    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, length, &written, nullptr);
-}
-
-void Report::send() {
-    sendCrashData(text, length);
-    log(text, length);
-    length = 0;
-}
 
 static void addName(DWORD code) {
     static constexpr struct {
@@ -179,22 +176,28 @@ static void addCode(const Crash& crash) {
     report.add("\n");
 }
 
-static void reportCrash(const Crash& crash) {
-    log("\n", 1);
-    endOpenChunk();
+static void writeReport(const Crash& crash, void (*output)(const char*, unsigned)) {
     addName(crash.code);
     report.add(" at address: ", crash.eip, "\n\n");
     addRegisters(crash);
     addBacktrace(crash);
     addStack(crash);
-    report.send();
+    report.writeTo(output);
     addModules();
-    report.send();
+    report.writeTo(output);
     addMessages();
-    report.send();
+    report.writeTo(output);
     addCode(crash);
-    report.send();
+    report.writeTo(output);
+}
+
+// The router comes first: whoever reads the log may have stopped.
+static void reportCrash(const Crash& crash) {
+    endOpenChunk();
+    writeReport(crash, sendCrashData);
     endReport();
+    log("\n", 1);
+    writeReport(crash, log);
 }
 
 void installCrashHandler(void* top) {
