@@ -21,7 +21,7 @@ void SurroundedPane::setGaps(int horizontal, int vertical) {
 
 void SurroundedPane::place(Reference<IWindow>& place, IWindow* window) {
     place = window;
-    if (window) add(window);
+    if (window && window->getParent() != this) add(window);
 }
 
 // An edge child has its natural thickness and the length of its edge, as far as it can use it.

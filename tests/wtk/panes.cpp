@@ -92,6 +92,7 @@ TEST_F(Panes, ASurroundedCentreTakesWhatItsEdgesLeave) {
     Box* centre = new Stretchy({10, 10});
     Box *top = new Stretchy({10, 20}), *left = new Box({15, 10}), *right = new Box({7, 10});
     pane->setCenter(centre);
+    pane->setCenter(centre); // stays
     EXPECT_EQ(pane->computeSize(0, 0), Point(21, 21));
     pane->setTop(top);
     pane->setLeft(left);
