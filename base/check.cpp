@@ -1,10 +1,17 @@
 #include "base/check.h"
 
 #include <cstdlib>
+#include <string_view>
 
 #include "base/log.h"
 
+// "api/member" for api/member.cpp, however the compiler was told to find it.
+static std::string_view placeOf(std::string_view file) {
+    while (file.starts_with("../")) file.remove_prefix(3);
+    return file.substr(0, file.rfind('.'));
+}
+
 void failCheck(const char* file, unsigned line) {
-    cout << "ASSERT in " << file << ":" << line << endl;
+    cout << "ASSERT in " << placeOf(file) << ":" << line << endl;
     std::abort();
 }
