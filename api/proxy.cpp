@@ -36,7 +36,7 @@ public:
 
 private:
     void refuse(const nv::message& request);
-    void onStatus(LinkStatusEvent* event);
+    void onStatus(ILinkStatusEvent* event);
     void receive(nv::message message);
     void onSilence(IEvent*);
     void watch(unsigned milliseconds) { timer = addTimer(milliseconds, silenceListener, nullptr, false); }
@@ -118,7 +118,7 @@ void Proxy::onSilence(IEvent*) {
 }
 
 // A closed link is silent for a better reason.
-void Proxy::onStatus(LinkStatusEvent* event) {
+void Proxy::onStatus(ILinkStatusEvent* event) {
     if (event->getState() == 1) return;
     removeTimerByID(timer);
     timer = noTimer;

@@ -179,7 +179,8 @@ void MainWindow::onSafeMode(IEvent*) {
 void MainWindow::onSafeModeReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     if (isError(reply)) {
-        toolbar->setButtonDown(safeModeButton, safeModeSession != noID);
+        if (safeModeSession != noID) return; // it was granted to an earlier click
+        toolbar->setButtonDown(safeModeButton, false);
         showError("Could not enable Safe Mode", reply);
         return;
     }

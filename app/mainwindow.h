@@ -10,8 +10,8 @@
 #include "wtk/toolbar.h"
 
 class IMessageEvent;
-class LinkProgressEvent;
-class LinkStatusEvent;
+class ILinkProgressEvent;
+class ILinkStatusEvent;
 class LoginEvent;
 
 namespace nv {
@@ -28,7 +28,7 @@ public:
     ~MainWindow() override;
 
     // Connects to the router and logs in; all that follows comes from the message loop.
-    void startSession(const string& router, const string& user, const string& password);
+    void startConnection(const string& router, const string& user, const string& password);
     void shutDown(); // saves the layout on the router first
 
     Toolbar* getToolbar() const { return toolbar; }
@@ -57,8 +57,8 @@ private:
     int getTopHeight();
 
     // The session
-    void onLinkStatus(LinkStatusEvent* event);
-    void onLinkProgress(LinkProgressEvent* event);
+    void onLinkStatus(ILinkStatusEvent* event);
+    void onLinkProgress(ILinkProgressEvent* event);
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
@@ -66,7 +66,7 @@ private:
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
     void closeConnectionInfo();
-    string getConnectionInfo();
+    string connectionInfoText();
     void fail(const string& title, const string& text); // the process ends with the box
     void destroyWindow(IEvent*) { destroy(); }
     void onDestroyed(IEvent*);

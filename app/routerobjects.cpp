@@ -91,6 +91,8 @@ private:
 
 static Reference<UptimeTicker> ticker;
 
-void startUptimeTicker() { ticker = new UptimeTicker; }
+void startUptimeTicker() {
+    if (!ticker) ticker = new UptimeTicker;
+}
 
 unsigned getUptime() { return ticker ? ticker->getUptime() : 0; }

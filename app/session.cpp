@@ -20,9 +20,9 @@ static constexpr int secureLight = 2004;
 
 namespace {
 
-class Application : public IAppHooks {
+class AppObject : public IAppHooks {
 public:
-    Application(const string& router, const string& user, const string& password)
+    AppObject(const string& router, const string& user, const string& password)
         : router(router), user(user), password(password) {}
 
     IWindow* start() override {
@@ -33,7 +33,7 @@ public:
         window->addReference();
         getServiceManager()->addService(createExitService());
         getServiceManager()->initServices();
-        window->startSession(router, user, password);
+        window->startConnection(router, user, password);
         return window;
     }
     bool filterMessage(const MSG& message) override {
@@ -47,10 +47,10 @@ private:
 } // namespace
 
 IAppHooks* createApplication(const string& router, const string& user, const string& password) {
-    return new Application(router, user, password);
+    return new AppObject(router, user, password);
 }
 
-void MainWindow::startSession(const string& router, const string& user, const string& password) {
+void MainWindow::startConnection(const string& router, const string& user, const string& password) {
     IConnection* link = getConnection();
     link->addStatusListener(bindMember(this, &MainWindow::onLinkStatus));
     link->setProgressListener(bindMember(this, &MainWindow::onLinkProgress));
@@ -61,7 +61,7 @@ void MainWindow::startSession(const string& router, const string& user, const st
 
 // The progress of the start
 
-string MainWindow::getConnectionInfo() {
+string MainWindow::connectionInfoText() {
     const char* doing = !connected                              ? "Connecting to "
                         : phase == Phase::loggingIn             ? "Logging in "
                         : phase == Phase::retrievingPreferences ? "Retrieving preferences from "
@@ -73,12 +73,12 @@ string MainWindow::getConnectionInfo() {
 }
 
 void MainWindow::showConnectionInfo(IEvent*) {
-    connectionInfoBox =
-        showProgressBox("Connection Info", getConnectionInfo(), bindMember(this, &MainWindow::destroyWindow));
+    connectionInfoBox = showProgressBox("Connection Info", connectionInfoText(),
+                                        bindMember(this, &MainWindow::destroyWindow));
 }
 
 void MainWindow::updateConnectionInfo() {
-    if (connectionInfoBox) connectionInfoBox->setText(getConnectionInfo());
+    if (connectionInfoBox) connectionInfoBox->setText(connectionInfoText());
 }
 
 void MainWindow::closeConnectionInfo() {
@@ -88,7 +88,7 @@ void MainWindow::closeConnectionInfo() {
 
 // The link
 
-void MainWindow::onLinkStatus(LinkStatusEvent* event) {
+void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
     const bool wasConnected = std::exchange(connected, event->getState() == 1);
     if (!connected) {
         onLinkLost(event->getText(), wasConnected);
@@ -118,7 +118,7 @@ void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
     }
 }
 
-void MainWindow::onLinkProgress(LinkProgressEvent* event) { meter->setLevel(event->getValue()); }
+void MainWindow::onLinkProgress(ILinkProgressEvent* event) { meter->setLevel(event->getValue()); }
 
 void MainWindow::fail(const string& title, const string& text) {
     phase = Phase::failed;
@@ -137,7 +137,6 @@ void MainWindow::onLoginResult(LoginEvent* event) {
     if (!(getLogin()->getPolicy() & sensitivePolicy)) {
         hidePasswords->setChecked(true);
         hidePasswords->setEditable(false);
-        hidePasswords->setEnabled(false);
     }
     const Reference<EventListener> title = bindMember(this, &MainWindow::updateTitle);
     identityObject()->getOwner()->addListener(identityObject(), title);

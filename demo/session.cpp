@@ -10,7 +10,7 @@ static constexpr unsigned crashChannel = 4;
 void Session::send(const nv::message& message) {
     nv::bytes framed;
     if (router.isSilent || !frameMessage(message, framed)) return;
-    appendChunks(output, messageChannel, framed.begin(), framed.size());
+    writeChunks(output, messageChannel, framed.begin(), framed.size());
     flush();
 }
 

@@ -3,6 +3,6 @@
 class IService;
 
 // The router's menus, one builder each.
-IService* newTerminalService();
 IService* resourcesService();
 IService* undoService();
+IService* newTerminalService();

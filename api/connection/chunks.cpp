@@ -1,6 +1,6 @@
 #include "api/connection/chunks.h"
 
-void appendChunks(vector<unsigned char>& out, unsigned channel, const unsigned char* data, unsigned length) {
+void writeChunks(vector<unsigned char>& out, unsigned channel, const unsigned char* data, unsigned length) {
     unsigned char channelByte = static_cast<unsigned char>(channel);
     do {
         const unsigned part = std::min(length, 255u);

@@ -8,7 +8,7 @@
 
 constexpr unsigned char continuedChunk = 0xFF;
 
-void appendChunks(vector<unsigned char>& out, unsigned channel, const unsigned char* data, unsigned length);
+void writeChunks(vector<unsigned char>& out, unsigned channel, const unsigned char* data, unsigned length);
 
 struct Chunk {
     unsigned char channelByte;

@@ -35,22 +35,13 @@ public:
 
 IConnection* getConnection();
 
-class LinkStatusEvent : public IEvent {
+class ILinkStatusEvent : public IEvent {
 public:
-    LinkStatusEvent(int state, const string& text) : state(state), text(text) {}
-    virtual int getState() const { return state; }  // 1: connected, 0: closed or never came up
-    virtual string getText() const { return text; } // why; empty when it was the client's wish
-
-private:
-    int state;
-    string text;
+    virtual int getState() const = 0;   // 1: connected, 0: closed or never came up
+    virtual string getText() const = 0; // why; empty when it was the client's wish
 };
 
-class LinkProgressEvent : public IEvent {
+class ILinkProgressEvent : public IEvent {
 public:
-    explicit LinkProgressEvent(unsigned value) : value(value) {}
-    virtual unsigned getValue() const { return value; } // 0 to 100: how busy the link is
-
-private:
-    unsigned value;
+    virtual unsigned getValue() const = 0; // 0 to 100: how busy the link is
 };

@@ -46,7 +46,7 @@ const char* MacLink::configure() {
 
 void MacLink::write(unsigned channel, const unsigned char* data, unsigned length) {
     if (socket == INVALID_SOCKET || closeWhenFlushed) return;
-    appendChunks(output, channel, data, length);
+    writeChunks(output, channel, data, length);
     pump();
 }
 
@@ -128,7 +128,7 @@ bool MacLink::receivePacket() {
 void MacLink::handleData(unsigned offset, const vector<unsigned char>& data) {
     if (offset == receiveOffset) {
         receiveOffset += data.size();
-        receive(data.begin(), data.size());
+        parseChunks(data.begin(), data.size());
     } else if (static_cast<int>(receiveOffset - offset) > 0) {
         send(MacPacket::acknowledgement, receiveOffset, {});
     } else {

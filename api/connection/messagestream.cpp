@@ -20,7 +20,9 @@ bool MessageReader::add(unsigned channelByte, const unsigned char* data, unsigne
     }
     if (taken) return false;
     buffer.insert(buffer.end(), data, data + length);
-    return buffer.size() > 2 && expected() > 0 && buffer.size() >= 2 + expected();
+    if (buffer.size() < 2 || buffer.size() < 2 + expected()) return false;
+    taken = expected() == 0; // an empty one tells nothing
+    return !taken;
 }
 
 nv::message MessageReader::take() {

@@ -7,6 +7,30 @@
 
 static constexpr unsigned progressPeriod = 200;
 
+namespace {
+
+class LinkStatusEvent : public ILinkStatusEvent {
+public:
+    LinkStatusEvent(int state, const string& text) : state(state), text(text) {}
+    int getState() const override { return state; }
+    string getText() const override { return text; }
+
+private:
+    const int state;
+    const string text;
+};
+
+class LinkProgressEvent : public ILinkProgressEvent {
+public:
+    explicit LinkProgressEvent(unsigned value) : value(value) {}
+    unsigned getValue() const override { return value; }
+
+private:
+    const unsigned value;
+};
+
+} // namespace
+
 IConnection* getConnection() {
     // Never destroyed: its window and timers would outlive the toolkit.
     static auto& connection = *new Reference<IConnection>(
@@ -31,7 +55,7 @@ IChannelListener* RouterLink::findListener(unsigned number) const {
     return nullptr;
 }
 
-void RouterLink::receive(const unsigned char* data, unsigned length) {
+void RouterLink::parseChunks(const unsigned char* data, unsigned length) {
     const Reference<RouterLink> kept = this;
     reader.add(data, length);
     for (Chunk chunk; reader.take(chunk);) {

@@ -21,7 +21,7 @@ public:
     void touchProgress(EventListener* listener) override;
 
 protected:
-    void receive(const unsigned char* data, unsigned length);
+    void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
     void dropBuffers();
 

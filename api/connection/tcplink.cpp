@@ -72,7 +72,7 @@ void TcpLink::onSocketEvent(MsgEvent* event) {
 void TcpLink::read() {
     char buffer[4096];
     const int count = recv(socket, buffer, sizeof buffer, 0);
-    if (count > 0) return receive(reinterpret_cast<unsigned char*>(buffer), count);
+    if (count > 0) return parseChunks(reinterpret_cast<unsigned char*>(buffer), count);
     if (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK)
         cout << "error while reading err=" << WSAGetLastError() << endl;
 }
@@ -93,7 +93,7 @@ void TcpLink::flush() {
 void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {
     if (socket == INVALID_SOCKET || closeWhenFlushed) return;
     const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
-    appendChunks(output, channel, data, length);
+    writeChunks(output, channel, data, length);
     if (roomForMore) flush();
 }
 

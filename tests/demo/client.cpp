@@ -14,7 +14,7 @@ static unsigned startDesktop() {
 
 DemoTest::DemoTest()
     : router(startDesktop()), statusListener(bindFunction([this](IEvent* event) {
-          auto* status = dynamic_cast<LinkStatusEvent*>(event);
+          auto* status = dynamic_cast<ILinkStatusEvent*>(event);
           linkState = status->getState();
           linkText = status->getText();
       })) {

@@ -179,8 +179,8 @@ public:
     void close(bool, const string&) override { dropBuffers(); }
     void write(unsigned channel, const unsigned char* data, unsigned length) override {
         nv::bytes chunks;
-        appendChunks(chunks, channel, data, length);
-        receive(chunks.begin(), chunks.size());
+        writeChunks(chunks, channel, data, length);
+        parseChunks(chunks.begin(), chunks.size());
     }
 };
 
@@ -210,7 +210,7 @@ TEST(RouterLinkTest, TellsHowBusyItIs) {
     const Reference<Listener> listener = new Listener;
     vector<unsigned> values;
     const Reference<EventListener> progress = bindFunction(
-        [&](IEvent* event) { values.push_back(dynamic_cast<LinkProgressEvent*>(event)->getValue()); });
+        [&](IEvent* event) { values.push_back(dynamic_cast<ILinkProgressEvent*>(event)->getValue()); });
     link->addChannelListener(1, listener);
     link->setProgressListener(progress);
     link->setProgressListener(nullptr);

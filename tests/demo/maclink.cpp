@@ -28,8 +28,8 @@ protected:
         link = new MacLink;
         link->addChannelListener(1, listener);
         link->addStatusListener(bindFunction([this](IEvent* event) {
-            state = dynamic_cast<LinkStatusEvent*>(event)->getState();
-            reason = dynamic_cast<LinkStatusEvent*>(event)->getText();
+            state = dynamic_cast<ILinkStatusEvent*>(event)->getState();
+            reason = dynamic_cast<ILinkStatusEvent*>(event)->getText();
         }));
     }
     ~MacLinkTest() override {

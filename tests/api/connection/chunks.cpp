@@ -30,7 +30,7 @@ TEST(Chunks, CutWhatIsWrittenIntoPiecesOf255Bytes) {
     } cases[] = {{0, {0, 1}}, {255, {255, 1}}, {256, {255, 1, 1, 255}}, {600, {255, 1, 255, 255, 90, 255}}};
     for (auto& [length, expected] : cases) {
         Bytes stream;
-        appendChunks(stream, 1, counting(length).begin(), length);
+        writeChunks(stream, 1, counting(length).begin(), length);
         EXPECT_TRUE(headers(stream) == expected) << length;
     }
 }
@@ -38,8 +38,8 @@ TEST(Chunks, CutWhatIsWrittenIntoPiecesOf255Bytes) {
 TEST(Chunks, AreFoundHoweverTheirBytesArrive) {
     const Bytes data = counting(300);
     Bytes stream;
-    appendChunks(stream, 1, data.begin(), data.size());
-    appendChunks(stream, 4, nullptr, 0);
+    writeChunks(stream, 1, data.begin(), data.size());
+    writeChunks(stream, 4, nullptr, 0);
     for (unsigned piece = 1; piece <= stream.size(); ++piece) {
         ChunkReader reader;
         Bytes channels, arrived;
@@ -65,7 +65,7 @@ TEST(MessageStream, WritesTheBytesThatRoutersRead) {
     message.setU32Array(SYS_FROM, {0, 5});
     Bytes framed, stream;
     ASSERT_TRUE(frameMessage(message, framed));
-    appendChunks(stream, messageChannel, framed.begin(), framed.size());
+    writeChunks(stream, messageChannel, framed.begin(), framed.size());
     EXPECT_TRUE(stream == Bytes({0x31, 0x01, 0x00, 0x2F, 0x4D, 0x32, 0x05, 0x00, 0xFF, 0x01, 0x06, 0x00, 0xFF,
                                  0x09, 0x01, 0x07, 0x00, 0xFF, 0x08, 0x04, 0x00, 0xFE, 0x00, 0x02, 0x00, 0xFF,
                                  0x88, 0x02, 0x00, 0x00, 0x00, 0x00, 0x00, 0x05, 0x00, 0x00, 0x00, 0x01, 0x00,
