@@ -104,8 +104,8 @@ unsigned DemoRouter::getUptime() const {
 void DemoRouter::refuseNext(unsigned command, unsigned error, const string& text) {
     treatments.push_back({.command = command, .answer = Answer{error, text, {}}});
 }
-void DemoRouter::answerNext(unsigned command, const nv::message& fields) {
-    treatments.push_back({.command = command, .answer = Answer{ERROR_OK, {}, fields}});
+void DemoRouter::answerNext(unsigned command, const nv::message& fields, unsigned delay) {
+    treatments.push_back({.command = command, .delay = delay, .answer = Answer{ERROR_OK, {}, fields}});
 }
 void DemoRouter::dropNext(unsigned command) { treatments.push_back({.command = command, .drop = true}); }
 void DemoRouter::delayNext(unsigned command, unsigned milliseconds) {

@@ -44,7 +44,7 @@ public:
 
     // How it behaves, for the next request with that command
     void refuseNext(unsigned command, unsigned error, const string& text = {});
-    void answerNext(unsigned command, const nv::message& fields);
+    void answerNext(unsigned command, const nv::message& fields, unsigned delay = 0); // in milliseconds
     void dropNext(unsigned command);
     void delayNext(unsigned command, unsigned milliseconds);
 

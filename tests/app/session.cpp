@@ -1,12 +1,6 @@
 #include <climits>
 
-#include "api/connection/connection.h"
-#include "app/application.h"
-#include "base/client.h"
-#include "demo/router.h"
-#include "tests/client.h"
-#include "tests/print.h"
-#include "tests/wtk/windowtest.h"
+#include "tests/app/sessiontest.h"
 #include "wtk/settings.h"
 
 // What the user reads when the start of a session goes wrong, and what the client makes of it.
@@ -15,48 +9,9 @@ namespace {
 
 enum : unsigned { logIn = 1, askForChallenge = 4, askForCapabilities = 5 };
 
-class Session : public WindowTest {
-protected:
-    void SetUp() override {
-        if (getMainWindow()) GTEST_SKIP() << "a process has one session";
-    }
-    ~Session() override {
-        if (!application) return;
-        getMainWindow()->destroy();
-        for (MSG message; GetMessageA(&message, 0, 0, 0);) DispatchMessageA(&message); // until it has ended
-    }
-
-    void start(const string& password = {}, const string& address = "127.0.0.1") {
-        setRunOption("rport", std::to_string(port).c_str());
-        application = createApplication(address, "admin", password);
-        prepareApp(application);
-    }
-    static bool isShown() { return getMainWindow()->isShown(); }
-    static bool waitForMainWindow() { return testdesk::waitUntil(isShown); }
-
-    // Title and text of the box that the user has to answer.
-    static string readBox() {
-        IWindow* focused = IWindow::getFocusWindow();
-        IWindow* box = focused ? focused->getTopParent() : nullptr;
-        if (!box || box == getMainWindow()) return {};
-        return box->getText() + ": " + box->getChild(nullptr)->getText();
-    }
-    string withPort(const char* text) const {
-        char shown[100];
-        std::snprintf(shown, sizeof shown, text, port);
-        return shown;
-    }
-    // The process ends with the box.
-    static void answerLastBox() { EXPECT_EXIT(testdesk::stroke(VK_RETURN), testing::ExitedWithCode(0), ""); }
-
-    DemoRouter router;
-    unsigned port = router.getPort();
-    Reference<IAppHooks> application;
-};
-
 // Connecting and logging in
 
-TEST_F(Session, TellsThatNobodyListensThere) {
+TEST_F(SessionTest, TellsThatNobodyListensThere) {
     port = 1;
     start();
     EXPECT_TRUE(testdesk::waitUntil([] { return !readBox().empty(); }));
@@ -64,7 +19,7 @@ TEST_F(Session, TellsThatNobodyListensThere) {
     answerLastBox();
 }
 
-TEST_F(Session, TellsThatTheAddressIsNone) {
+TEST_F(SessionTest, TellsThatTheAddressIsNone) {
     start({}, "router.example");
     EXPECT_EQ(
         readBox(),
@@ -72,7 +27,7 @@ TEST_F(Session, TellsThatTheAddressIsNone) {
     answerLastBox();
 }
 
-TEST_F(Session, TellsThatThePasswordIsWrong) {
+TEST_F(SessionTest, TellsThatThePasswordIsWrong) {
     start("guess");
     EXPECT_TRUE(testdesk::waitUntil([] { return !readBox().empty(); }));
     EXPECT_EQ(readBox(), "Kestrune Gradek Error: Wrong username or password");
@@ -86,7 +41,7 @@ struct Step {
     const char* progress;
 };
 
-class SessionStep : public Session, public testing::WithParamInterface<Step> {
+class SessionStep : public SessionTest, public testing::WithParamInterface<Step> {
 protected:
     void startUntilTheStep() {
         for (int i = 0; i < 3; ++i) router.dropNext(GetParam().command); // others may use the command as well
@@ -126,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(
         Step{"Preferences", CMD_GET, "Connection Info: Retrieving preferences from 127.0.0.1 (port %u)..."}),
     [](const auto& step) { return step.param.name; });
 
-TEST_F(Session, TheRouterMayGoWhileTheUserWorks) {
+TEST_F(SessionTest, TheRouterMayGoWhileTheUserWorks) {
     start();
     ASSERT_TRUE(waitForMainWindow());
     testdesk::advance(1000);
@@ -138,14 +93,14 @@ TEST_F(Session, TheRouterMayGoWhileTheUserWorks) {
 
 // Answers without sense
 
-TEST_F(Session, ARouterThatRefusesThePreferencesCanBeUsed) {
+TEST_F(SessionTest, ARouterThatRefusesThePreferencesCanBeUsed) {
     for (int i = 0; i < 3; ++i) router.refuseNext(CMD_GET, ERROR_NOTALLOWED);
     start();
     EXPECT_TRUE(waitForMainWindow());
     EXPECT_EQ(readBox(), "");
 }
 
-TEST_F(Session, AnswersWithoutTheirFieldsEndNothing) {
+TEST_F(SessionTest, AnswersWithoutTheirFieldsEndNothing) {
     nv::message nonsense;
     nonsense.setU32(0x11, 5);
     nonsense.setString(1, "1");
@@ -158,7 +113,7 @@ TEST_F(Session, AnswersWithoutTheirFieldsEndNothing) {
 }
 
 // How the main window was shown, and where
-class SessionLayout : public Session, public testing::WithParamInterface<std::pair<int, RECT>> {};
+class SessionLayout : public SessionTest, public testing::WithParamInterface<std::pair<int, RECT>> {};
 
 TEST_P(SessionLayout, SpoiledPreferencesStillShowTheMainWindow) {
     const auto& [shown, bounds] = GetParam();

@@ -1,0 +1,345 @@
+#include "app/mainwindow.h"
+
+#include "api/login.h"
+#include "tests/app/sessiontest.h"
+#include "wtk/settings.h"
+
+// The main window during a session: what the user finds again, safe mode, the title, the router's default
+// configuration, and the end.
+
+namespace {
+
+class MainWindowTest : public SessionTest {
+protected:
+    // Starts with what the user's last session has left on the router.
+    void startWith(const string& key, const string& value) {
+        getSettings(0, nullptr, 0)->set(key, value);
+        nv::message preferences;
+        saveSettings(*preferences.rawArrayRef(1));
+        getSettings(0, nullptr, 0)->set(key, "");
+        for (int i = 0; i < 3; ++i) router.answerNext(CMD_GET, preferences); // two for the title's objects
+        start();
+        ASSERT_TRUE(waitForMainWindow());
+    }
+    void startUntilShown() {
+        start();
+        ASSERT_TRUE(waitForMainWindow());
+    }
+
+    vector<nv::message> asked(const Path& path, unsigned command) const {
+        vector<nv::message> found;
+        for (const DemoRouter::Asked& asked : router.asked)
+            if (asked.path == path && asked.command == command) found.push_back(asked.message);
+        return found;
+    }
+    static void letThemTalk() {
+        testdesk::waitUntil([] { return false; }, 30);
+    }
+
+    static void click(IWindow* window) {
+        const Rect area = window->getBounds();
+        const Point centre = window->toScreen(area.corner() + Point(area.width() / 2, area.height() / 2));
+        testdesk::click(centre.x, centre.y);
+    }
+    static MainWindow* window() { return dynamic_cast<MainWindow*>(getMainWindow()); }
+};
+
+// Its place
+
+struct Placed {
+    const char* name;
+    UINT shown;
+    RECT saved, expected;
+};
+
+class Placement : public MainWindowTest, public testing::WithParamInterface<Placed> {};
+
+TEST_P(Placement, ComesBack) {
+    const WINDOWPLACEMENT placement{sizeof placement, 0, GetParam().shown, {}, {}, GetParam().saved};
+    startWith("winsize", string(reinterpret_cast<const char*>(&placement), sizeof placement));
+    WINDOWPLACEMENT now{sizeof now, 0, 0, {}, {}, {}};
+    ASSERT_TRUE(window()->getWindowPlacement(&now));
+    EXPECT_EQ(Rect(now.rcNormalPosition), Rect(GetParam().expected));
+    EXPECT_EQ(now.showCmd, UINT(GetParam().shown == SW_SHOWMAXIMIZED ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Of, Placement,
+    testing::Values(
+        Placed{"AWindow", SW_SHOWNORMAL, {100, 50, 800, 600}, {100, 50, 800, 600}},
+        Placed{"AMinimisedWindow", SW_SHOWMINIMIZED, {100, 50, 800, 600}, {100, 50, 800, 600}},
+        Placed{"AMaximisedWindow", SW_SHOWMAXIMIZED, {100, 50, 800, 600}, {100, 50, 800, 600}},
+        Placed{"AWindowOnALostMonitor", SW_SHOWNORMAL, {2000, -900, 2700, -350}, {324, 0, 1024, 550}}),
+    [](const auto& placed) { return placed.param.name; });
+
+TEST_F(MainWindowTest, TheFirstTimeItIsInTheMiddle) {
+    startWith("winsize", "none");
+    const Rect place = window()->getBounds();
+    EXPECT_NEAR(place.left, 1024 - place.right, 1);
+    EXPECT_NEAR(place.top, 768 - place.bottom, 1);
+}
+
+// Hidden passwords
+
+struct Hiding {
+    const char* name;
+    bool mayReadSecrets;
+    const char* saved;
+    bool hides;
+};
+
+class HiddenPasswords : public MainWindowTest, public testing::WithParamInterface<Hiding> {};
+
+TEST_P(HiddenPasswords, FollowTheUsersRightsAndWish) {
+    if (!GetParam().mayReadSecrets) router.policy = 0x1fe;
+    startWith("hpwd", *GetParam().saved ? string(1, *GetParam().saved - '0') : string());
+    EXPECT_EQ(isHidingPasswords(), GetParam().hides);
+    click(window()->getHidePasswordsBox());
+    EXPECT_EQ(isHidingPasswords(), !GetParam().mayReadSecrets || !GetParam().hides);
+}
+
+INSTANTIATE_TEST_SUITE_P(Where, HiddenPasswords,
+                         testing::Values(Hiding{"NothingWasSaved", true, "", true},
+                                         Hiding{"TheyWereShown", true, "0", false},
+                                         Hiding{"TheyWereHidden", true, "1", true},
+                                         Hiding{"TheUserMayNotReadThem", false, "0", true}),
+                         [](const auto& hiding) { return hiding.param.name; });
+
+// Safe mode
+
+class SafeMode : public MainWindowTest {
+protected:
+    enum : unsigned { enter = 0x80003, leave = 0x80005 };
+    static constexpr int button = 4;
+
+    static void clickButton() {
+        IWindow* last = nullptr;
+        for (IWindow* next = nullptr; (next = getMainToolbar()->getChild(last));) last = next;
+        click(last);
+    }
+    static bool isDown() { return getMainToolbar()->isButtonDown(button); }
+    // The sessions that the client has given back.
+    vector<unsigned> left() const {
+        vector<unsigned> left;
+        for (const nv::message& message : asked({17}, leave)) left.push_back(message.getU32(STD_ID, noID));
+        return left;
+    }
+};
+
+TEST_F(SafeMode, LastsFromOneClickToTheNext) {
+    startUntilShown();
+    for (const unsigned session : {1, 2}) {
+        clickButton();
+        letThemTalk();
+        EXPECT_TRUE(isDown());
+        EXPECT_EQ(asked({17}, enter).size(), session);
+        clickButton();
+        letThemTalk();
+        EXPECT_FALSE(isDown());
+        ASSERT_EQ(left().size(), session);
+        EXPECT_EQ(left().back(), session);
+    }
+}
+
+TEST_F(SafeMode, EndsAtOnceWhenItIsGrantedTooLate) {
+    startUntilShown();
+    router.delayNext(enter, 500);
+    clickButton();
+    clickButton();
+    letThemTalk();
+    EXPECT_TRUE(left().empty()) << "there is nothing to leave yet";
+    testdesk::advance(500);
+    letThemTalk();
+    EXPECT_TRUE(left() == vector<unsigned>{1});
+    EXPECT_FALSE(isDown());
+}
+
+TEST_F(SafeMode, IsHeldOnceWhenItIsGrantedTwice) {
+    startUntilShown();
+    for (const unsigned session : {7, 8}) {
+        nv::message grant;
+        grant.setU32(STD_ID, session);
+        router.answerNext(enter, grant, 500);
+    }
+    for (int i = 0; i < 3; ++i) clickButton();
+    letThemTalk();
+    testdesk::advance(500);
+    letThemTalk();
+    EXPECT_TRUE(isDown());
+    EXPECT_TRUE(left() == vector<unsigned>{8});
+    clickButton();
+    letThemTalk();
+    EXPECT_TRUE(left() == (vector<unsigned>{8, 7}));
+}
+
+TEST_F(SafeMode, MayBeRefused) {
+    startUntilShown();
+    router.refuseNext(enter, ERROR_UNKNOWNID);
+    clickButton();
+    letThemTalk();
+    EXPECT_FALSE(isDown());
+    EXPECT_EQ(readBox(), "Kestrune Gradek Error: Could not enable Safe Mode - object doesn't exist (4)");
+    testdesk::stroke(VK_RETURN);
+
+    // The second request of an impatient user is refused, but the first was not.
+    for (int i = 0; i < 2; ++i) router.delayNext(enter, 500);
+    for (int i = 0; i < 3; ++i) clickButton();
+    letThemTalk();
+    testdesk::advance(500);
+    letThemTalk();
+    EXPECT_TRUE(isDown());
+    EXPECT_TRUE(left().empty());
+    EXPECT_EQ(readBox(), "");
+}
+
+// The title
+
+TEST_F(MainWindowTest, TheTitleNamesTheRouterAsFarAsItIsKnown) {
+    Section &identity = *router.objects.find({24, 1}, true), &board = *router.objects.find({24, 2}, true);
+    const ObjectState named = identity.get(itemID), known = board.get(itemID);
+    ObjectState nameless = named, bare = known;
+    nameless.fields.eraseField(nv::stringType | 13);
+    for (unsigned field : {25, 26}) bare.fields.eraseField(nv::stringType | field);
+    router.change(identity, itemID, nameless);
+    router.change(board, itemID, bare);
+    startUntilShown();
+    letThemTalk();
+    EXPECT_EQ(window()->getText(), "admin@127.0.0.1 - Gradek");
+
+    const auto expectTitle = [](const char* title) {
+        EXPECT_TRUE(testdesk::waitUntil([=] {
+            testdesk::advance(100); // the client asks for the board now and then
+            return window()->getText() == title;
+        })) << window()->getText();
+    };
+    router.change(identity, itemID, named);
+    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0");
+    bare.fields.setString(26, "mipsbe");
+    router.change(board, itemID, bare);
+    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 (mipsbe)");
+    router.change(board, itemID, known);
+    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 on Demo 750 (mipsbe)");
+
+    daughter = "D24";
+    ObjectState renamed = named;
+    renamed.fields.setString(12, "Office");
+    router.change(identity, itemID, renamed);
+    expectTitle("admin@127.0.0.1 (Office) - Gradek v6.0 on Demo 750+D24 (mipsbe)");
+
+    router.asked.clear();
+    testdesk::advance(5000);
+    letThemTalk();
+    EXPECT_TRUE(asked({24, 2}, CMD_GET).empty()) << "a board never changes";
+}
+
+// The default configuration
+
+class DefaultConfiguration : public MainWindowTest {
+protected:
+    enum : unsigned { keep = 11, remove = 12 };
+
+    void startUntilAsked() {
+        router.hasDefaultConfiguration = true;
+        startUntilShown();
+        ASSERT_TRUE(testdesk::waitUntil([] { return box() != nullptr; }));
+        EXPECT_EQ(readTitle(), question);
+    }
+    // The box in the middle of the screen: the second one has no focus.
+    static IWindow* box() {
+        IWindow* top = IWindow::findWindowAt({512, 384})->getTopParent();
+        return top == getMainWindow() ? nullptr : top;
+    }
+    static string readTitle() { return box() ? box()->getText() : string(); }
+    static string readText() { return box() ? box()->getChild(nullptr)->getText() : string(); }
+    unsigned count(unsigned command) const { return asked({24, 8}, command).size(); }
+    static void answer(const char* button) {
+        IWindow* found = findText(box(), button);
+        ASSERT_TRUE(found) << button;
+        click(found);
+        letThemTalk();
+    }
+    static IWindow* findText(IWindow* parent, const string& text) {
+        for (IWindow* child = nullptr; (child = parent->getChild(child));) {
+            if (child->getText() == text) return child;
+            if (IWindow* inner = findText(child, text)) return inner;
+        }
+        return nullptr;
+    }
+
+    static constexpr const char* question = "Kestrune Default Configuration";
+};
+
+TEST_F(DefaultConfiguration, CanBeKept) {
+    startUntilAsked();
+    EXPECT_EQ(
+        readText(),
+        "The following default configuration has been installed on your "
+        "router:\r\n\r\nether1 is the way to the provider.\r\nether2 and ether3 share 192.168.88.1/24."
+        "\r\nYou can click on \"Show Script\" to see the exact commands that are used to add and remove "
+        "this default configuration.To remove this default configuration click on \"Remove "
+        "Configuration\" or click on \"OK\" to continue. \r\n\r\nNOTE: If you are connected using the "
+        "above IP and you remove it, you will be disconnected.\r\n");
+    answer("OK");
+    EXPECT_EQ(count(keep), 1u);
+    EXPECT_EQ(count(remove), 0u);
+    EXPECT_FALSE(box());
+}
+
+TEST_F(DefaultConfiguration, CanBeRemovedOnceItsScriptWasRead) {
+    startUntilAsked();
+    answer("Show Script...");
+    EXPECT_EQ(readTitle(), "Kestrune Default Configuration Script");
+    EXPECT_EQ(readText(), "/ip address add address=192.168.88.1/24 interface=bridge1");
+    answer("OK");
+    EXPECT_EQ(readTitle(), question) << "it has yet to be answered";
+    EXPECT_EQ(count(CMD_GET), 2u);
+    answer("Remove Configuration");
+    EXPECT_EQ(count(remove), 1u);
+    EXPECT_EQ(count(keep), 0u);
+    EXPECT_FALSE(box());
+}
+
+TEST_F(DefaultConfiguration, MayBeGoneWhenItsScriptWasRead) {
+    startUntilAsked();
+    answer("Show Script...");
+    router.hasDefaultConfiguration = false;
+    answer("OK");
+    EXPECT_FALSE(box());
+    EXPECT_EQ(count(keep) + count(remove), 0u);
+}
+
+// The end
+
+TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {
+    startUntilShown();
+    window()->getHidePasswordsBox()->setChecked(false);
+    const Rect place(40, 30, 840, 630);
+    window()->setBounds(nullptr, place, 0);
+    bool ended = false;
+    testdesk::setStep([&] {
+        MSG message;
+        if (GetMessageA(&message, 0, 0, 0))
+            DispatchMessageA(&message);
+        else
+            ended = true;
+    });
+    const HWND handle = window()->getHandle();
+    testdesk::closeWindow(handle);
+    testdesk::closeWindow(handle); // an impatient user
+    EXPECT_TRUE(testdesk::waitUntil([&] { return ended; }));
+    letThemTalk();
+    const vector<nv::message> saved = asked({13, 6}, CMD_SET);
+    ASSERT_EQ(saved.size(), 1u);
+    EXPECT_EQ(readBox(), "");
+
+    loadSettings(saved[0].getRawArray(1));
+    IMessage* record = getSettings(0, nullptr, 0);
+    EXPECT_EQ(*record->get("hpwd"), string(1, '\0'));
+    WINDOWPLACEMENT placement;
+    ASSERT_EQ(record->get("winsize")->size(), sizeof placement);
+    std::memcpy(&placement, record->get("winsize")->begin(), sizeof placement);
+    EXPECT_EQ(Rect(placement.rcNormalPosition), place);
+    PostQuitMessage(0); // for the end of the test
+}
+
+} // namespace
