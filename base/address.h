@@ -36,8 +36,8 @@ bool parseIp6(IP6Address* result, std::string_view text);
 bool parseIp6(IP6Address* result, const char* text, unsigned length);
 ostream& operator<<(ostream& stream, const IP6Address& address);
 
-string ip6PrefixToString(const IP6Network& network,
-                         bool plainIPv4 = false); // without the prefix for one host
+// Without the prefix for one host.
+string ip6PrefixToString(const IP6Network& network, bool plainIPv4 = false);
 bool parseIp6Prefix(IP6Network* result, std::string_view text);
 
 bool ip6IsIPv4(const IP6Address* address);
@@ -45,8 +45,8 @@ bool ip6IsUnspecified(const IP6Address* address); // in either family
 void ip6FromIPv4(IP6Address* address, unsigned ipv4);
 // Answers the address, which stays as it is when the socket's is of another family.
 IP6Address* ip6FromSockaddr(IP6Address* address, const SOCKADDR* socketAddress);
-void ip6ToSockaddr(const IP6Address* address, SOCKADDR* socketAddress,
-                   unsigned short port); // in network order
+// The port is in network order.
+void ip6ToSockaddr(const IP6Address* address, SOCKADDR* socketAddress, unsigned short port);
 
 IP6Address ip6Netmask(unsigned prefix);
 void ip6Mask(IP6Address* address, unsigned prefix); // clears what lies behind the prefix

@@ -11,8 +11,8 @@ class IEnum : public virtual IBase {
 public:
     static constexpr unsigned castId = 200;
 
-    virtual void
-    values(vector<unsigned>& out) = 0; // in the order in which people see them; `out` comes empty
+    // In the order in which people see them; `out` comes empty.
+    virtual void values(vector<unsigned>& out) = 0;
     // Whether the value has a name. `out` may be null, and is left alone when there is none.
     virtual bool name(unsigned value, string* out) = 0;
     virtual string tooltip(unsigned) { return {}; }

@@ -22,10 +22,11 @@ public:
     bool remove(EventListener* listener) { // whether it was there
         auto* found = find(listener);
         if (found == all.end()) return false;
+        const Reference<EventListener> kept = *found; // its destructor may remove others
         all.erase(found);
         return true;
     }
-    void clear() { all.clear(); }
+    void clear() { const vector<Reference<EventListener>> leaving = std::move(all); }
 
     void tell(IEvent* event) {
         const Reference<IEvent> kept = event;

@@ -19,8 +19,8 @@ public:
     ~vector_base() { std::free(first); }
 
     void reserve_raw(std::size_t bytes) { reserve_raw(bytes, "vector_base::reserve_raw out of memory"); }
-    void* insertGap(void* pos, std::size_t count,
-                    std::size_t elementSize); // answers the gap, for the caller to fill
+    // Answers the gap, for the caller to fill.
+    void* insertGap(void* pos, std::size_t count, std::size_t elementSize);
     void* erase(void* from, void* to);
     void swap(vector_base& other) noexcept {
         std::swap(first, other.first);

@@ -5,6 +5,7 @@
 
 #include "base/check.h"
 #include "base/ip6address.h"
+#include "values/valueconvertor.h"
 #include "values/wrapper.h"
 
 namespace {
@@ -12,20 +13,25 @@ namespace {
 template<class T> class ElementAccessor : public IAccessor {
 public:
     unsigned elementSize() override { return sizeof(T); }
-    void constructElement(void* element) override { new (element) T(); }
-    void destroyElement(void* element) override { static_cast<T*>(element)->~T(); }
+    void constructElement(void* element) override {
+        if constexpr (std::is_trivially_copyable_v<T>)
+            setValueAt(element, T());
+        else
+            new (element) T();
+    }
+    void destroyElement(void* element) override {
+        if constexpr (!std::is_trivially_copyable_v<T>) static_cast<T*>(element)->~T();
+    }
 };
 
 template<class T> class VectorAccessor : public ElementAccessor<T> {
 public:
     unsigned count(const void* value) override { return list(value).size(); }
     void get(const void* value, unsigned index, void* element) override {
-        if (index < list(value).size()) *static_cast<T*>(element) = list(value)[index];
+        if (index < list(value).size()) setValueAt(element, list(value)[index]);
     }
     void clear(void* value) override { list(value).clear(); }
-    void append(void* value, const void* element) override {
-        list(value).push_back(*static_cast<const T*>(element));
-    }
+    void append(void* value, const void* element) override { list(value).push_back(valueAt<T>(element)); }
 
 private:
     static const vector<T>& list(const void* value) { return *static_cast<const vector<T>*>(value); }

@@ -7,5 +7,5 @@
 IConvertor* ageConvertor(unsigned divisor);
 
 constexpr unsigned neverHappened = 0xFFFFFFFF; // has no age and no text
-unsigned ageOf(unsigned stamp,
-               unsigned divisor); // in seconds; of a stamp after a restart, the time till then
+// In seconds; of a stamp that lies ahead of the uptime, the time till then.
+unsigned ageOf(unsigned stamp, unsigned divisor);

@@ -16,10 +16,10 @@ IEnum* unionEnum(IEnum* first, IEnum* second);
 IEnum* extraValueEnum(IEnum* inner, unsigned value, const char* name); // the extra value comes first
 
 // These take a null list for an empty one.
-bool findName(IEnum* names, unsigned value,
-              string* name);                        // false also for an empty name, which nobody can see
 string enumValueName(IEnum* names, unsigned value); // "unknown" for a value without a name
 bool string2enum(const string& text, IEnum* names, unsigned* value);
+// False also for an empty name, which nobody can see.
+bool findName(IEnum* names, unsigned value, string* name);
 bool hasValue(IEnum* names, unsigned value); // whether the list offers it
 
 // Both sources as one; null when neither side has any. The holder of the result keeps both alive.

@@ -24,8 +24,7 @@ IFilter* integerRangeFilter(const member& m);
 
 // Texts and names, by parts or whole; capitals count.
 IFilter* textFilter(const member& m, IEnum* names);
-IFilter* objectTypeFilter(const member& m, IConvertor* shown,
-                          IEnum* names); // by the text that `shown` prints
+IFilter* objectTypeFilter(const member& m, IConvertor* shown, IEnum* names); // by what `shown` prints
 IFilter* enumValueFilter(const member& m, IEnum* names);
 IFilter* setFilter(const member& m, IEnum* names); // whether a named value is in a word of bits
 IFilter* boolFilter(const member& m);

@@ -14,10 +14,10 @@ public:
     enum Operator : unsigned { Contains, ContainsNot, Is, IsNot, In, NotIn, Below, UpTo, Above, From };
     static constexpr bool isNegative(unsigned op) { return op == ContainsNot || op == IsNot || op == NotIn; }
 
-    virtual void
-    operators(vector<unsigned>& out) = 0; // appends them in the order in which the bar shows them
-    virtual IFilterPredicate* createPredicate(unsigned op,
-                                              const string& text) = 0; // null for an unreadable text
+    // Appends them in the order in which the bar shows them.
+    virtual void operators(vector<unsigned>& out) = 0;
+    // Null for an unreadable text.
+    virtual IFilterPredicate* createPredicate(unsigned op, const string& text) = 0;
     virtual IEnum* valueEnum() { return nullptr; } // values to choose from in place of typing
     virtual bool routerSide() { return false; }    // whether the router understands the conditions too
 };

@@ -8,5 +8,5 @@
 IConvertor* intervalConvertor(unsigned min, unsigned max, unsigned divisor); // limits in stored parts
 
 string interval2string(unsigned value, unsigned divisor);
-bool string2interval(std::string_view text, unsigned* value,
-                     unsigned divisor); // writes only when all is right
+// Writes only when the whole text is right.
+bool string2interval(std::string_view text, unsigned* value, unsigned divisor);

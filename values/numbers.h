@@ -9,8 +9,8 @@
 // A value of `clearValue` outside the limits shows the nearest thing people may type; `noValue` means "not
 // set".
 IConvertor* numberConvertor(unsigned base, unsigned min, unsigned max, unsigned noValue, unsigned clearValue);
-IConvertor* integerConvertor(int min, int max, int noValue,
-                             int clearValue); // clearValue 0x7FFFFFFF: the minimum
+// As above; a clearValue of 0x7FFFFFFF stands for the minimum.
+IConvertor* integerConvertor(int min, int max, int noValue, int clearValue);
 IConvertor* unitConvertor(unsigned min, unsigned max);
 IConvertor* bigUnitConvertor(unsigned long long min, unsigned long long max);
 IConvertor* bigNumberConvertor();

@@ -6,8 +6,8 @@
 // A range of numbers, "100-200" or "-5..-1"; a single number is the range from itself to itself. The range
 // from the minimum to the maximum counts as not set.
 
-IConvertor* rangeConvertor(unsigned base, unsigned min,
-                           unsigned max); // max 0: no upper limit, and 10-0 is open
+// A maximum of 0 is no upper limit; then 10-0 is the range from 10 on.
+IConvertor* rangeConvertor(unsigned base, unsigned min, unsigned max);
 IConvertor* integerRangeConvertor(int min, int max);
 
 // These write both bounds only when the whole text is right, and don't compare them.

@@ -44,4 +44,26 @@ TEST(Listeners, TellNobodyWhoWasRemovedOnTheWay) {
     EXPECT_EQ(told.names, "a");
 }
 
+TEST(Listeners, LetADyingOneRemoveAnother) {
+    struct Removing : EventListener {
+        Removing(Listeners& listeners, EventListener* other) : listeners(listeners), other(other) {}
+        ~Removing() override { listeners.remove(other); }
+        void onEvent(IEvent*) override {}
+        Listeners& listeners;
+        Reference<EventListener> other;
+    };
+    Told told;
+    auto* removing = new Removing(told.listeners, told.a);
+    told.listeners.add(removing);
+    told.listeners.add(told.a);
+    told.listeners.remove(removing);
+    EXPECT_TRUE(told.listeners.empty());
+
+    told.listeners.add(new Removing(told.listeners, told.a));
+    told.listeners.add(told.a);
+    told.listeners.clear();
+    EXPECT_TRUE(told.listeners.empty());
+    EXPECT_EQ(told.a->getCount(), 1);
+}
+
 } // namespace

@@ -75,6 +75,18 @@ TEST(Accessors, BearUnevenLists) {
     EXPECT_EQ(bits, (NumberPair{8, 0}));
 }
 
+// As in records, where long numbers may begin behind a short one.
+TEST(Accessors, PutLongNumbersAtAnyMultipleOfFour) {
+    struct Lists {
+        Numbers ports = {80};
+        vector<unsigned long long> bytes = {1ull << 40};
+    } lists;
+    Reference<IAccessor> tuple = tupleAccessor(member(4, nullptr), arrayAccessor(), member(),
+                                               bigArrayAccessor(), member(offsetof(Lists, bytes), nullptr));
+    tuple->append(&lists, Element(tuple).take(&lists, 0));
+    EXPECT_EQ(lists.bytes, (vector<unsigned long long>{1ull << 40, 1ull << 40}));
+}
+
 TEST(MultiValues, ShowTheirElements) {
     expectAsDocumented<vector<string>>({
         {.convertor = multiConvertor(stringArrayAccessor(), textConvertor(0, open), false),
