@@ -61,15 +61,18 @@ void MainWindow::startConnection(const string& router, const string& user, const
 
 // The progress of the start
 
+static string describeRouter() {
+    char port[24];
+    std::snprintf(port, sizeof port, " (port %u)", getConnection()->getPort());
+    return getConnection()->getAddress() + port;
+}
+
 string MainWindow::connectionInfoText() {
     const char* doing = !connected                              ? "Connecting to "
                         : phase == Phase::loggingIn             ? "Logging in "
                         : phase == Phase::retrievingPreferences ? "Retrieving preferences from "
                                                                 : nullptr;
-    if (!doing) return {};
-    char port[24];
-    std::snprintf(port, sizeof port, " (port %u)...", getConnection()->getPort());
-    return (doing + getConnection()->getAddress() + port).substr(0, longestText);
+    return doing ? (doing + describeRouter() + "...").substr(0, longestText) : string();
 }
 
 void MainWindow::showConnectionInfo(IEvent*) {
@@ -107,9 +110,7 @@ void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
         cout << "closing down" << endl;
         destroy();
     } else if (!wasConnected) {
-        char port[24];
-        std::snprintf(port, sizeof port, " (port %u) - ", getConnection()->getPort());
-        const string text = "Could not connect to " + getConnection()->getAddress() + port + reason + "!";
+        const string text = "Could not connect to " + describeRouter() + " - " + reason + "!";
         showMessageBox("Could not connect", text.substr(0, longestText),
                        bindMember(this, &MainWindow::destroyWindow));
     } else if (phase != Phase::failed) {
@@ -128,8 +129,8 @@ void MainWindow::fail(const string& title, const string& text) {
 // The login
 
 void MainWindow::onLoginResult(LoginEvent* event) {
+    if (phase != Phase::loggingIn) return;
     if (!event->isGood()) {
-        if (phase == Phase::failed) return;
         closeConnectionInfo();
         fail("Kestrune Gradek Error", "Wrong username or password");
         return;
@@ -147,6 +148,7 @@ void MainWindow::onLoginResult(LoginEvent* event) {
 }
 
 void MainWindow::onPreferencesLoaded(IEvent*) {
+    if (phase != Phase::retrievingPreferences) return;
     cout << "loading all settings" << endl;
     loadAllSettings();
     cout << "startServices" << endl;
@@ -188,4 +190,8 @@ void MainWindow::shutDown() {
 
 void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
 
-void MainWindow::onDestroyed(IEvent*) { stopApp(); }
+// Replies that have arrived already are still handed out before the loop ends.
+void MainWindow::onDestroyed(IEvent*) {
+    phase = Phase::shuttingDown;
+    stopApp();
+}

@@ -1,6 +1,7 @@
 #include "app/mainwindow.h"
 
 #include "api/login.h"
+#include "app/launcherwindow.h"
 #include "tests/app/sessiontest.h"
 #include "wtk/settings.h"
 
@@ -40,6 +41,11 @@ protected:
         const Rect area = window->getBounds();
         const Point centre = window->toScreen(area.corner() + Point(area.width() / 2, area.height() / 2));
         testdesk::click(centre.x, centre.y);
+    }
+    static LauncherWindow* findLauncher() {
+        for (IWindow* child = nullptr; (child = window()->getChild(child));)
+            if (auto* launcher = dynamic_cast<LauncherWindow*>(child)) return launcher;
+        return nullptr;
     }
     static MainWindow* window() { return dynamic_cast<MainWindow*>(getMainWindow()); }
 };
@@ -310,6 +316,23 @@ TEST_F(DefaultConfiguration, MayBeGoneWhenItsScriptWasRead) {
 
 // The end
 
+TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
+    const auto mayEndLater = [] {
+        MSG message;
+        if (GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
+    };
+    testdesk::setStep(mayEndLater);
+    for (int i = 0; i < 3; ++i) router.delayNext(CMD_GET, 100);
+    start();
+    ASSERT_TRUE(testdesk::waitUntil([&] { return !asked({13, 6}, CMD_GET).empty(); }));
+    getMainWindow()->destroy(); // as "Cancel" does, while the preferences are on their way
+    testdesk::advance(100);
+    letThemTalk();
+    EXPECT_FALSE(getMainWindow()->isShown());
+    EXPECT_TRUE(asked({13, 6}, CMD_SET).empty());
+    PostQuitMessage(0); // for the end of the test
+}
+
 TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {
     startUntilShown();
     window()->getHidePasswordsBox()->setChecked(false);
@@ -323,8 +346,11 @@ TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {
         else
             ended = true;
     });
+    IMenuEntry* menus = findLauncher()->getGroup();
+    IMenuEntry* last = menus->child(menus->count() - 1);
+    EXPECT_EQ(last->getName(), "Exit");
     const HWND handle = window()->getHandle();
-    testdesk::closeWindow(handle);
+    last->activate();
     testdesk::closeWindow(handle); // an impatient user
     EXPECT_TRUE(testdesk::waitUntil([&] { return ended; }));
     letThemTalk();
