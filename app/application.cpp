@@ -1,12 +1,12 @@
 #include "app/application.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
 #include "base/client.h"
 #include "base/log.h"
 #include "wtk/boundscontext.h"
+#include "wtk/drawingobjects.h"
 #include "wtk/iwindow.h"
 #include "wtk/mainloop.h"
 #include "wtk/settings.h"
@@ -28,12 +28,13 @@ void prepareApp(IAppHooks* hooks) {
     hooks->afterStart();
 }
 
-void startApp(IAppHooks* hooks) {
+void startApp(HMODULE module, IAppHooks* hooks, const string&) {
+    setModule(module);
     prepareApp(hooks);
     while (true) processMessage(hooks);
 }
 
-void stopApp() { PostQuitMessage(0); }
+void stopApp(IAppHooks*) { PostQuitMessage(0); }
 
 // The placement that a record holds, or false. Whatever was saved, the window comes back to be seen.
 static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {

@@ -5,6 +5,7 @@
 #include "app/crashreporter.h"
 #include "base/client.h"
 #include "base/reference.h"
+#include "wtk/drawingobjects.h"
 
 static const char* const* runOptions = nullptr; // the host's own, names and values in turn
 
@@ -18,7 +19,7 @@ void run(void* stackTop, const char* router, const char* user, const char* passw
     installCrashHandler(stackTop);
     runConstructors();
     const Reference<IAppHooks> application = createApplication(router, user, password);
-    startApp(application);
+    startApp(getModule(), application, "gradek");
 }
 
 void runEx(void* stackTop, const char* router, const char* user, const char* password,

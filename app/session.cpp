@@ -10,6 +10,7 @@
 #include "app/terminal/view.h"
 #include "base/log.h"
 #include "platform/exchange.h"
+#include "wtk/mainloop.h"
 #include "wtk/mdidesktop.h"
 #include "wtk/timer.h"
 
@@ -193,5 +194,5 @@ void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {});
 // Replies that have arrived already are still handed out before the loop ends.
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;
-    stopApp();
+    stopApp(getActiveApp());
 }

@@ -19,7 +19,7 @@ void TcpLink::connect(const string& newAddress) {
     closeWhenFlushed = false;
     const string handedOver = getRunOption("rfile"), otherPort = getRunOption("rport");
     if (!otherPort.empty()) port = std::atoi(otherPort.c_str());
-    if (!handedOver.empty()) socket = std::atoi(handedOver.c_str());
+    socket = handedOver.empty() ? INVALID_SOCKET : SOCKET(std::atoi(handedOver.c_str()));
     if (socket == INVALID_SOCKET)
         startConnecting();
     else

@@ -85,6 +85,24 @@ TEST_F(MainWindowTest, TheFirstTimeItIsInTheMiddle) {
     EXPECT_NEAR(place.top, 768 - place.bottom, 1);
 }
 
+TEST_F(MainWindowTest, TheDesktopTakesWhatTheOthersLeave) {
+    startUntilShown();
+    IWindow *desktop = window()->getDesktop(), *launcher = findLauncher();
+    const auto resize = [](int width, int height) {
+        window()->setBounds(nullptr, {0, 0, width, height}, 0);
+        return window()->getClientAreaBounds();
+    };
+    Rect area = resize(900, 700);
+    const int top = launcher->getBounds().top;
+    EXPECT_GE(top, getMainToolbar()->getBounds().bottom);
+    EXPECT_EQ(desktop->getBounds(), Rect(launcher->getBounds().right, top, area.right, area.bottom));
+
+    area = resize(900, 10);
+    ASSERT_LT(area.bottom, top);
+    EXPECT_EQ(desktop->getBounds().height(), 0);
+    EXPECT_GT(launcher->getBounds().height(), 0);
+}
+
 // Hidden passwords
 
 struct Hiding {

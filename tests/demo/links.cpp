@@ -204,6 +204,26 @@ TEST(RouterLinkTest, BringsEachChannelToItsFirstListener) {
     EXPECT_EQ(other->lastByte, 5u) << "an empty chunk arrives too";
 }
 
+TEST(RouterLinkTest, BringsNothingMoreOnceAListenerHasClosedIt) {
+    testdesk::start();
+    struct Leaver : Listener {
+        void onData(unsigned channelByte, const unsigned char* data, unsigned length) override {
+            Listener::onData(channelByte, data, length);
+            if (length == 255) link->close(false, "");
+        }
+        RouterLink* link;
+    };
+    const Reference<RawLink> link = new RawLink;
+    const Reference<Leaver> leaver = new Leaver;
+    leaver->link = link;
+    link->addChannelListener(1, leaver);
+    const nv::bytes data(600, 'x');
+    link->write(1, data.begin(), 600);
+    EXPECT_EQ(leaver->heard.size(), 255u);
+    link->write(1, data.begin(), 20);
+    EXPECT_EQ(leaver->heard.size(), 275u) << "the next connection begins afresh";
+}
+
 TEST(RouterLinkTest, TellsHowBusyItIs) {
     testdesk::start();
     const Reference<RawLink> link = new RawLink;
