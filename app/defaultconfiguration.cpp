@@ -16,18 +16,15 @@ void MainWindow::queryDefaultConfiguration(IEvent*) {
 void MainWindow::onDefaultConfiguration(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     if (isError(reply)) return;
-    defaultConfigurationScript = reply.getString(nv::string_id(scriptField).tag());
-    const Reference<IMessageBox> box =
-        createBigMessageBox("Kestrune Default Configuration",
-                            "The following default configuration has been installed on your router:\r\n\r\n" +
-                                reply.getString(nv::string_id(descriptionField).tag()) +
-                                "\r\nYou can click on \"Show Script\" to see the exact commands that are "
-                                "used to add and remove this "
-                                "default configuration.To remove this default configuration click on "
-                                "\"Remove Configuration\" or click "
-                                "on \"OK\" to continue. \r\n\r\nNOTE: If you are connected using the above "
-                                "IP and you remove it, you "
-                                "will be disconnected.\r\n");
+    defaultConfigurationScript = reply.getString(scriptField);
+    const string text =
+        "The following default configuration has been installed on your router:\r\n\r\n" +
+        reply.getString(descriptionField) +
+        "\r\nYou can click on \"Show Script\" to see the exact commands that are used to add and remove this "
+        "default configuration.To remove this default configuration click on \"Remove Configuration\" or "
+        "click on \"OK\" to continue. \r\n\r\nNOTE: If you are connected using the above IP and you remove "
+        "it, you will be disconnected.\r\n";
+    const Reference<IMessageBox> box = createBigMessageBox("Kestrune Default Configuration", text);
     box->setListener(bindCounted(this, &MainWindow::acceptDefaultConfiguration));
     box->addSeparator();
     box->addButton(bindCounted(this, &MainWindow::removeDefaultConfiguration), "Remove Configuration");

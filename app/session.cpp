@@ -149,7 +149,6 @@ void MainWindow::onLoginResult(LoginEvent* event) {
 }
 
 void MainWindow::onPreferencesLoaded(IEvent*) {
-    if (phase != Phase::retrievingPreferences) return;
     cout << "loading all settings" << endl;
     loadAllSettings();
     cout << "startServices" << endl;
@@ -191,8 +190,8 @@ void MainWindow::shutDown() {
 
 void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
 
-// Replies that have arrived already are still handed out before the loop ends.
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;
+    if (connected) getConnection()->close(false, {}); // replies on their way would find no window
     stopApp(getActiveApp());
 }
