@@ -51,7 +51,7 @@ int main(int count, char** arguments) {
             return explain();
     }
 
-    cout.rdbuf(nullptr);                           // standard output is for the port alone
+    delete cout.rdbuf(nullptr);                    // standard output is for the port alone
     setDisplay(std::make_unique<MemoryDisplay>()); // it has windows for its events, and shows none
     DemoRouter router(port);
     if (!router.getPort()) {

@@ -33,7 +33,9 @@ TEST_F(DemoTest, TheProgramWritesItsPortAndAnswersThere) {
     EXPECT_TRUE(logIn());
     EXPECT_TRUE(router.asked.empty()) << "it was the program that answered";
     kill(program, SIGTERM);
-    waitpid(program, nullptr, 0);
+    int status = -1;
+    waitpid(program, &status, 0);
+    EXPECT_EQ(status, 0);
     EXPECT_TRUE(talkUntil([&] { return linkState == 0; }));
     EXPECT_EQ(linkText, "peer closed connection");
 }
