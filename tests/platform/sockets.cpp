@@ -200,6 +200,7 @@ TEST_F(Sockets, LastWordsArriveAlthoughAnswersAreUnread) {
 // Host names: first the real ones, since test hosts stay for the rest of the process.
 
 TEST_F(Sockets, TheSystemKnowsThisMachine) {
+    if (access("/etc/hosts", R_OK) != 0) GTEST_SKIP() << "this system names no hosts";
     alignas(HOSTENT) char buffer[256];
     WSAAsyncGetHostByName(window, message, "localhost", buffer, sizeof buffer);
     EXPECT_EQ(next(), 0);
