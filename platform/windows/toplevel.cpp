@@ -19,7 +19,8 @@ void updateDisplay(HWND handle) {
     Window* window = findWindow(handle); // asking runs its code
     if (!window) return;
     description.window = handle;
-    description.owner = window->owner ? topOf(*findWindow(window->owner)).handle : 0;
+    const Window* owner = window->owner ? findWindow(window->owner) : nullptr; // it may end first
+    description.owner = owner ? topOf(*owner).handle : 0;
     description.place = window->state == SW_SHOWMAXIMIZED ? window->normalPlace : window->place;
     description.exStyle = window->exStyle;
     description.title = window->text;

@@ -30,27 +30,35 @@ Classes& classes() {
     return classes;
 }
 
-// Forgets the window without another message.
-void forget(Window& window) {
-    const HWND handle = window.handle;
-    killTimersOf(handle);
-    dropMessagesOf(handle);
-    forgetFocusOf(handle);
-    rearrange(window, [&] { window.style &= ~WS_VISIBLE; });
-    if (window.onDisplay) display().destroy(handle);
-    std::erase(window.parent->children, &window);
-    windows().erase(handle);
-}
-
 // Popups go before the window, or the child in it, that they belong to.
 void destroyOwned(HWND owner) {
     for (;;) {
         auto& tops = desktopRoot().children;
-        auto owned =
-            std::find_if(tops.begin(), tops.end(), [&](Window* top) { return isWithin(top->owner, owner); });
+        auto owned = std::find_if(tops.begin(), tops.end(),
+                                  [&](Window* top) { return isWithin(top->owner, owner) && !top->isEnding; });
         if (owned == tops.end()) return;
         DestroyWindow((*owned)->handle);
     }
+}
+
+void removeTree(HWND handle);
+
+// Forgets the window without another message to it. What was made in its last moments goes too.
+void forget(HWND handle) {
+    destroyOwned(handle);
+    Window* window = findWindow(handle);
+    while (window && !window->children.empty()) {
+        removeTree(window->children.front()->handle);
+        window = findWindow(handle);
+    }
+    if (!window) return;
+    killTimersOf(handle);
+    dropMessagesOf(handle);
+    forgetFocusOf(handle);
+    rearrange(*window, [&] { window->style &= ~WS_VISIBLE; });
+    if (window->onDisplay) display().destroy(handle);
+    std::erase(window->parent->children, window);
+    windows().erase(handle);
 }
 
 std::vector<HWND> handlesOf(const std::vector<Window*>& windows) {
@@ -73,7 +81,7 @@ void removeTree(HWND handle) {
     if (!window) return;
     for (HWND child : handlesOf(window->children)) removeTree(child);
     SendMessageA(handle, WM_NCDESTROY, 0, 0);
-    if ((window = findWindow(handle))) forget(*window);
+    forget(handle);
 }
 
 int copyText(const std::string& text, char* buffer, int size) {
@@ -159,9 +167,8 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
         text ? text : "", className, exStyle};
     const bool made = SendMessageA(handle, WM_NCCREATE, 0, reinterpret_cast<LPARAM>(&creation)) != 0 &&
                       SendMessageA(handle, WM_CREATE, 0, reinterpret_cast<LPARAM>(&creation)) != -1;
-    Window* still = findWindow(handle);
-    if (made && still) return handle;
-    if (still) forget(*still);
+    if (made && findWindow(handle)) return handle;
+    forget(handle);
     return 0;
 }
 

@@ -166,6 +166,34 @@ TEST_F(Windows, MayDestroyOthersWhileTheyAreToldOfTheirEnd) {
     EXPECT_FALSE(IsWindow(other));
 }
 
+TEST_F(Windows, MayDestroyTheirOwnerWhileTheyEnd) {
+    const HWND box = make("box", WS_POPUP | WS_CAPTION, {0, 0, 10, 10}, main);
+    onMessage = [&](HWND window, UINT message) {
+        if (window == box && message == WM_DESTROY) DestroyWindow(main);
+    };
+    DestroyWindow(box);
+    EXPECT_FALSE(IsWindow(box));
+    EXPECT_FALSE(IsWindow(main));
+}
+
+TEST_F(Windows, ThatAreMadeInOneThatEndsGoWithIt) {
+    std::vector<HWND> late;
+    onMessage = [&](HWND window, UINT message) {
+        if (window != main || (message != WM_DESTROY && message != WM_NCDESTROY)) return;
+        for (DWORD style : {WS_CHILD, WS_POPUP}) {
+            late.push_back(make("late", style, {0, 0, 10, 10}, main));
+            ShowWindow(late.back(), SW_SHOWNA);
+        }
+    };
+    DestroyWindow(main);
+    ASSERT_EQ(late.size(), 4u);
+    for (HWND window : late) {
+        SetWindowTextA(window, "still there");
+        DestroyWindow(window);
+        EXPECT_FALSE(IsWindow(window));
+    }
+}
+
 TEST_F(Windows, ThatCouldNotBeMadeHearNothingMore) {
     EXPECT_EQ(make("none", WS_CHILD, {0, 0, 1, 1}, main, 0, "unknown"), 0u);
     EXPECT_EQ(GetLastError(), ERROR_CANNOT_FIND_WND_CLASS);
