@@ -2,10 +2,18 @@
 
 #include <pixman.h>
 
+#include <algorithm>
 #include <span>
 #include <utility>
 
 #include "platform/types.h"
+
+// The rectangle at another place. Callers may name one "as large as can be": it stays within safe numbers.
+inline RECT shifted(const RECT& area, int dx, int dy) {
+    auto safe = [](long value) { return static_cast<LONG>(std::clamp(value, -(1L << 27), 1L << 27)); };
+    return {safe(long(area.left) + dx), safe(long(area.top) + dy), safe(long(area.right) + dx),
+            safe(long(area.bottom) + dy)};
+}
 
 // A set of pixels, kept as rectangles that don't overlap.
 class Region {

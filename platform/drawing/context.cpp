@@ -74,13 +74,9 @@ void Context::moveViewportOrigin(int dx, int dy, POINT* previous) {
     move(shift, dx, dy, nullptr);
 }
 
-static RECT moved(const RECT& area, int dx, int dy) {
-    return {area.left + dx, area.top + dy, area.right + dx, area.bottom + dy};
-}
+RECT Context::toPixels(const RECT& area) const { return shifted(area, shift.x, shift.y); }
 
-RECT Context::toPixels(const RECT& area) const { return moved(area, shift.x, shift.y); }
-
-RECT Context::toLogical(const RECT& pixels) const { return moved(pixels, -shift.x, -shift.y); }
+RECT Context::toLogical(const RECT& pixels) const { return shifted(pixels, -shift.x, -shift.y); }
 
 Region Context::visibleFromOrigin() const {
     Region region = allowed;

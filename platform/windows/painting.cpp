@@ -31,10 +31,6 @@ bool isLocked(const Window& window) {
     return painting().locked && isWithin(window.handle, painting().locked);
 }
 
-RECT shifted(const RECT& area, int dx, int dy) {
-    return {area.left + dx, area.top + dy, area.right + dx, area.bottom + dy};
-}
-
 POINT corner(const Window& window) { // of its border, on the surface
     const POINT client = clientCorner(window);
     return {client.x - borderOf(window), client.y - borderOf(window)};

@@ -1,3 +1,4 @@
+#include <climits>
 #include <vector>
 
 #include "tests/platform/drawing/paper.h"
@@ -21,7 +22,7 @@ TEST(Contexts, OfAWindowTouchOnlyWhatItMay) {
     EXPECT_TRUE(RectVisible(paper.context, &above));
     EXPECT_FALSE(PtVisible(paper.context, 0, 0));
 
-    RECT all{-9, -9, 99, 99};
+    RECT all{INT_MIN, INT_MIN, INT_MAX, INT_MAX};
     FillRect(paper.context, &all, black);
     EXPECT_EQ(paper.text(), "........\n..######\n..######\n........\n");
     EXPECT_EQ(sides(paper.surface.damage.bounds()), (std::vector<LONG>{2, 1, 8, 3}));
