@@ -15,9 +15,10 @@
 #include "platform/drawing/objects.h"
 
 #ifdef __SANITIZE_ADDRESS__
-// Fontconfig loses a little memory of its own while it reads its settings.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+#include <sanitizer/lsan_interface.h>
+using LeaksAllowed = __lsan::ScopedDisabler;
+#else
+struct LeaksAllowed {};
 #endif
 
 static bool isBold(const LOGFONTA& font) { return font.lfWeight >= 600; }
@@ -36,6 +37,7 @@ static void sayOnce(const std::string& line) {
 
 // The file of the wanted family, or of the closest font that this machine has.
 static std::string findFile(const LOGFONTA& font) {
+    [[maybe_unused]] const LeaksAllowed leaks; // fontconfig loses a little memory while it reads its settings
     const std::string usual = isFixed(font) ? "DejaVu Sans Mono" : "DejaVu Sans Condensed";
     const std::string named(font.lfFaceName, strnlen(font.lfFaceName, sizeof font.lfFaceName));
     FcPattern* pattern = FcPatternCreate();
