@@ -28,7 +28,7 @@ static void sendRaw(const void* bytes, unsigned length) {
         crashSocket = INVALID_SOCKET;
 }
 
-static void sendCrashData(const char* bytes, unsigned length) {
+void sendCrashData(const char* bytes, unsigned length) {
     for (unsigned char channel = crashChannel; length; channel = continuedChunk) {
         char chunk[2 + 255];
         const unsigned count = std::min(length, 255u);

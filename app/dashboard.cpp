@@ -207,7 +207,7 @@ bool Dashboard::paste(IBase*, IDataObject*, const Point&) {
     return true;
 }
 
-// The user's settings: a record for each view, which names its applet. The view may keep more in it.
+// The user's settings: a record for each place, which names the applet there. Its view may keep more in it.
 
 static IMessage* findViewRecord(unsigned id, string& name) {
     IMessage* record = getSettings(id, nullptr, restoredLevel);
@@ -231,15 +231,13 @@ void Dashboard::save(IMessage* record, unsigned level) {
     vector<unsigned> ids;
     unpackArray32(record->get("dboard"), ids);
     string name;
-    for (unsigned id : ids)
-        if (findViewRecord(id, name)) removeSettings(id);
-    ids.clear();
-    for (const View& view : views) {
-        unsigned id;
-        const Reference<IMessage> state = getSettings(noSettings, &id, level + 1);
-        state->set("name", packData(view.name));
-        if (IPersistent* persistent = getPersistent(view.window)) persistent->save(state, level + 1);
-        ids.push_back(id);
+    for (unsigned i = views.size(); i < ids.size(); ++i)
+        if (findViewRecord(ids[i], name)) removeSettings(ids[i]);
+    ids.resize(views.size(), noSettings);
+    for (unsigned i = 0; i < views.size(); ++i) {
+        const Reference<IMessage> state = getSettings(ids[i], &ids[i], level + 1);
+        state->set("name", packData(views[i].name));
+        if (IPersistent* persistent = getPersistent(views[i].window)) persistent->save(state, level + 1);
     }
     record->set("dboard", packArray32(ids));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/launcherwindow.h"
+#include "base/listeners.h"
 #include "wtk/events.h"
 
 namespace {
@@ -12,10 +13,7 @@ public:
     LauncherEntry(const string& name, EventListener* listener) : name(name), listener(listener) {}
     string getName() override { return name; }
     unsigned getNumber() override { return 0; }
-    void activate() override {
-        const Reference<IEvent> event = createEvent();
-        if (listener) listener->onEvent(event);
-    }
+    void activate() override { tell(listener, createEvent()); }
 
 private:
     const string name;
@@ -45,9 +43,14 @@ private:
     const bool sorted; // by name, else by order
 };
 
-EventListener* openWindowOf(IWindowProducer* producer) {
-    return bindFunction([kept = Reference(producer)](IEvent*) { openWindow(kept, nullptr); });
-}
+class OpenWindowListener : public EventListener {
+public:
+    explicit OpenWindowListener(IWindowProducer* producer) : producer(producer) {}
+    void onEvent(IEvent*) override { openWindow(producer, nullptr); }
+
+private:
+    const Reference<IWindowProducer> producer;
+};
 
 } // namespace
 
@@ -69,7 +72,7 @@ void addToLauncher(EventListener* listener, const string& name, unsigned order) 
 }
 
 void addToLauncher(IWindowProducer* producer, const string& name, unsigned order) {
-    addToLauncher(openWindowOf(producer), name, order);
+    addToLauncher(new OpenWindowListener(producer), name, order);
 }
 
 static IMenuEntry* findEntry(const string& name) {
@@ -90,5 +93,5 @@ void addToLauncherGroup(EventListener* listener, const string& group, const stri
 }
 
 void addToLauncherGroup(IWindowProducer* producer, const string& group, const string& name, unsigned order) {
-    addToLauncherGroup(openWindowOf(producer), group, name, order);
+    addToLauncherGroup(new OpenWindowListener(producer), group, name, order);
 }

@@ -18,8 +18,6 @@ LauncherList::LauncherList(IMenuEntry* group)
     : group(group), rowHeight(std::max(18, int(widgets::measureText(this, "X").y)) + 4),
       restListener(bindMember(this, &LauncherList::openHighlighted)) {}
 
-void LauncherList::realize(IWindow* parent) { createLightCanvas(parent, WS_POPUP, WS_EX_TOPMOST); }
-
 Point LauncherList::computeSize(int, int) {
     constexpr int narrowest = 120, besideName = 43, sides = 6;
     int width = narrowest;
@@ -46,7 +44,7 @@ void LauncherList::openNext(IMenuEntry* entry) {
     closeNext();
     if (!entry || !entry->count()) return;
     opened = entry;
-    next = new LauncherList(entry);
+    next = new LauncherPopup(entry);
     next->setVisible(false);
     add(next);
     next->setBounds(nullptr, findPlaceBeside(entry, next->computeSize(0, 0)), 0);
@@ -111,13 +109,6 @@ bool LauncherList::releaseAt(const Point& point, Reference<IMenuEntry>& picked) 
 
 // Painting
 
-void LauncherList::paint(IDC* dc) {
-    const Rect area = getClientAreaBounds();
-    widgets::fillFace(dc, area);
-    paintRows(dc, 4, area.right - 4);
-    dc->drawEdge(area, EDGE_RAISED, BF_RECT);
-}
-
 void LauncherList::paintRows(IDC* dc, int left, int right) {
     const SysColor face(COLOR_BTNFACE);
     widgets::startText(dc, SysColor(COLOR_BTNTEXT));
@@ -138,6 +129,17 @@ void LauncherList::paintRows(IDC* dc, int left, int right) {
             dc->drawEdge({left - 1, top, right + 1, bottom + opensLists},
                          opensLists ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT);
     }
+}
+
+// A list beside another
+
+void LauncherPopup::realize(IWindow* parent) { createLightCanvas(parent, WS_POPUP, WS_EX_TOPMOST); }
+
+void LauncherPopup::paint(IDC* dc) {
+    const Rect area = getClientAreaBounds();
+    widgets::fillFace(dc, area);
+    paintRows(dc, 4, area.right - 4);
+    dc->drawEdge(area, EDGE_RAISED, BF_RECT);
 }
 
 // The launcher

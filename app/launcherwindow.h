@@ -13,11 +13,8 @@ public:
 
     IMenuEntry* getGroup() const { return group; }
 
-    void realize(IWindow* parent) override;
     void destroyed() override { closeNext(); }
-    bool isTopWindow() override { return true; }
     Point computeSize(int, int) override;
-    void paint(IDC* dc) override;
 
 protected:
     // Each answers whether the point is the chain's.
@@ -45,6 +42,15 @@ private:
     const Reference<EventListener> restListener; // of the timer that runs while the mouse rests on a row
 };
 
+class LauncherPopup : public LauncherList {
+public:
+    using LauncherList::LauncherList;
+
+    void realize(IWindow* parent) override;
+    bool isTopWindow() override { return true; }
+    void paint(IDC* dc) override;
+};
+
 // The launcher itself. Until a button is pressed on a row it only follows the mouse; then the lists open, and
 // they stay until an entry is picked or a button is pressed elsewhere.
 class LauncherWindow : public LauncherList {
@@ -54,7 +60,6 @@ public:
     void entriesChanged();
 
     void realize(IWindow* parent) override;
-    bool isTopWindow() override { return false; }
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     bool onKeyDown(int key, int flags) override;
     void onFocusLost() override { endChoice(); }

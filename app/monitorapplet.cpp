@@ -13,14 +13,14 @@ struct Monitored {
     Reference<IConvertor> convertor;
 };
 
-class MonitorView : public AppletView {
+class MonitorAppletView : public AppletView {
 public:
-    MonitorView(IAppletOwner* owner, const Monitored& monitored)
+    MonitorAppletView(IAppletOwner* owner, const Monitored& monitored)
         : AppletView(owner, monitored.label), monitored(monitored) {
         monitored.object->getOwner()->addListener(monitored.object, changeListener);
         refresh(nullptr);
     }
-    ~MonitorView() override {
+    ~MonitorAppletView() override {
         if (IObjectOwner* source = monitored.object->getOwner())
             source->removeListener(monitored.object, changeListener);
     }
@@ -32,13 +32,13 @@ private:
     }
 
     const Monitored monitored;
-    const Reference<EventListener> changeListener = bindMember(this, &MonitorView::refresh);
+    const Reference<EventListener> changeListener = bindMember(this, &MonitorAppletView::refresh);
 };
 
 class MonitorApplet : public IApplet {
 public:
     explicit MonitorApplet(const Monitored& monitored) : monitored(monitored) {}
-    IWindow* createView(IAppletOwner* owner) override { return new MonitorView(owner, monitored); }
+    IWindow* createView(IAppletOwner* owner) override { return new MonitorAppletView(owner, monitored); }
 
 private:
     const Monitored monitored;

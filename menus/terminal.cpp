@@ -81,7 +81,7 @@ public:
 
 private:
     string getTitle() const;
-    void start();
+    void startSession();
     void onLogin(IMessageEvent* event);
     void show(const nv::bytes& data);
     void acknowledge(IEvent*);
@@ -121,7 +121,7 @@ TerminalWindow::TerminalWindow(const nv::message& parameters)
     frame->setCenter(view);
     frame->addDestroyListener(bindMember(this, &TerminalWindow::onDestroyed));
     addReference(); // until the frame is destroyed
-    if (kind == TerminalType::console || !address.empty()) start();
+    if (kind == TerminalType::console || !address.empty()) startSession();
 }
 
 // Opening and closing
@@ -140,7 +140,7 @@ string TerminalWindow::getTitle() const {
     }
 }
 
-void TerminalWindow::start() {
+void TerminalWindow::startSession() {
     handler = createHandler(this);
     frame->setText(getTitle());
     columns = view->getColumns();
@@ -203,11 +203,11 @@ void TerminalWindow::onMessage(const nv::message& message) {
 }
 
 void TerminalWindow::show(const nv::bytes& data) {
+    view->feed({reinterpret_cast<const char*>(data.begin()), data.size()});
     received += data.size();
     if (acknowledgement == noTimer)
         acknowledgement =
             addTimer(acknowledgementDelay, bindMember(this, &TerminalWindow::acknowledge), nullptr, false);
-    view->feed({reinterpret_cast<const char*>(data.begin()), data.size()});
 }
 
 // What the router is told
@@ -268,7 +268,7 @@ void TerminalWindow::load(IMessage* record) {
     if (handler) return;
     unpackData(record->get("addr"), address);
     unpackData(record->get("user"), user);
-    start();
+    startSession();
 }
 
 class TerminalProducer : public IWindowProducer {

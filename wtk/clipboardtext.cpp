@@ -15,11 +15,7 @@ static HGLOBAL createBlock(const string& text) {
 }
 
 bool copyText(IWindow* window, const string& text) {
-    return !text.empty() && replaceClipboardText(window, text);
-}
-
-bool replaceClipboardText(IWindow* window, const string& text) {
-    if (!OpenClipboard(window->getHandle())) return false;
+    if (text.empty() || !OpenClipboard(window->getHandle())) return false;
     const HGLOBAL block = createBlock(text);
     const bool copied = block && EmptyClipboard() && SetClipboardData(CF_TEXT, block);
     if (block && !copied) GlobalFree(block);

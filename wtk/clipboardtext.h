@@ -6,6 +6,5 @@ class IWindow;
 
 // Plain text on the clipboard, for fields and terminals. They answer whether it worked, and else leave
 // everything as it was.
-bool copyText(IWindow* window, const string& text);             // not an empty one
-bool replaceClipboardText(IWindow* window, const string& text); // an empty one too
-bool pasteText(IWindow* window, string& text);                  // from any program: any bytes but NUL
+bool copyText(IWindow* window, const string& text); // not an empty one
+bool pasteText(IWindow* window, string& text);      // from any program: any bytes but NUL

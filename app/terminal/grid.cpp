@@ -41,15 +41,13 @@ void ScreenBuffer::removeRow(unsigned row) {
     lines.erase(at(row));
 }
 
-void ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
-    if (newRows < oldRows) {
-        drop(std::min(oldRows - newRows, screenLines()), newRows);
-        return;
-    }
+int ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
+    if (newRows < oldRows) return int(drop(std::min(oldRows - newRows, screenLines()), newRows));
     const unsigned added = newRows - oldRows;
     const unsigned back = std::min(history, added);
     history -= back;
     lines.insert(at(0), added - back, TerminalLine());
+    return int(back) - int(added);
 }
 
 void ScreenBuffer::clear() {

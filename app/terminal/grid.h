@@ -47,8 +47,9 @@ public:
     void removeRow(unsigned row);
     void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
-    // Keeps the last rows where they are, as seen from the bottom.
-    void resize(unsigned oldRows, unsigned newRows);
+    // Keeps the last rows where they are, as seen from the bottom. Answers by how many lines their indexes
+    // have become smaller: less than 0 when rows came in at the top.
+    int resize(unsigned oldRows, unsigned newRows);
     void clear();
 
     unsigned history = 0;

@@ -16,8 +16,10 @@ void TerminalScreen::send(const string& bytes) { tell(outputListener, new Termin
 void TerminalScreen::setRows(int count) {
     count = std::max(count, 1);
     if (count == rows) return;
-    main.resize(rows, count);
-    alternate.resize(rows, count);
+    for (ScreenBuffer* buffer : {&main, &alternate}) {
+        const int moved = buffer->resize(rows, count);
+        if (buffer == current) movedUp += moved;
+    }
     cursor.y = std::clamp(cursor.y - (rows - count), 0, count - 1);
     rows = count;
     scrollTop = 0;
@@ -84,7 +86,7 @@ void TerminalScreen::index() {
     }
     if (scrollTop == 0) {
         touchAll();
-        dropped += current->scrollUp(rows);
+        movedUp += current->scrollUp(rows);
     } else if (current->screenLines() > unsigned(scrollTop)) {
         touchRows(scrollTop, cursor.y);
         current->removeRow(scrollTop);

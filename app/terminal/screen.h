@@ -43,7 +43,7 @@ public:
     bool hasCursorKeyMode() const { return cursorKeyMode; }
     unsigned getHistory() const { return current->history; }
     unsigned getLineCount() const { return current->size(); }
-    unsigned getDropped() const { return dropped; } // lines that have scrolled away for good, ever
+    unsigned getMovedUp() const { return movedUp; } // by how many lines the text has, within getLine, ever
     const TerminalLine& getLine(int index) const;   // the history comes first; empty outside
 
     void setOutputListener(EventListener* listener) { outputListener = listener; }
@@ -108,7 +108,7 @@ private:
     vector<int> parameters;
     Rect dirty;
     bool changed = false; // the change listener has yet to hear of it
-    unsigned dropped = 0;
+    unsigned movedUp = 0;
 
     Reference<EventListener> outputListener;
     Reference<EventListener> changeListener;

@@ -69,6 +69,7 @@ void TerminalView::layout() {
     const Point text = getTextArea().size();
     screen->setRows(text.y / cell.y);
     screen->setColumns(text.x / cell.x);
+    followText();
     invalidate(false);
     const Reference<IWindow> kept = this;
     tell(sizeListener, createEvent());
@@ -99,13 +100,11 @@ void TerminalView::showEnd() {
 
 // Whoever reads or marks old lines keeps them in view while the oldest ones go.
 void TerminalView::onScreenChange(IEvent*) {
-    const int gone = int(screen->getDropped() - std::exchange(dropped, screen->getDropped()));
-    moveSelection(-gone);
+    const int moved = followText();
     updateScrollRange();
-    if (paused)
-        scrollBar->setValue(scrollBar->getValue() - gone);
-    else
-        showEnd();
+    if (!paused) return showEnd();
+    scrollBar->setValue(scrollBar->getValue() - moved);
+    invalidate(false); // the lines may have left the history, or belong to the other buffer
 }
 
 void TerminalView::scrollBy(int lines) {

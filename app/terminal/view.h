@@ -58,7 +58,7 @@ private:
     Point findCell(const Point& point);
     void select(const Point& from, const Point& to);
     void invalidateLines(int from, int to);
-    void moveSelection(int lines);
+    int followText();
     void copy(const Point& from, const Point& to);
     void paste();
 
@@ -78,7 +78,7 @@ private:
     Point anchor, mouse; // where the selecting began, and where it has got to
     bool selecting = false;
     bool paused = false;  // new output doesn't scroll the view
-    unsigned dropped = 0; // lines that the screen had lost when the view last heard of it
+    unsigned movedUp = 0; // the screen's, when the view last heard of it
     int wheelRest = 0;    // what isn't a whole line yet
 };
 

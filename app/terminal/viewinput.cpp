@@ -34,12 +34,14 @@ void TerminalView::invalidateLines(int from, int to) {
     invalidate(lines.intersect(area), false);
 }
 
-// It stays on its text while lines go.
-void TerminalView::moveSelection(int lines) {
+// The selection stays on its text. Answers how many lines up that has moved.
+int TerminalView::followText() {
+    const int moved = int(screen->getMovedUp() - std::exchange(movedUp, screen->getMovedUp()));
     for (Point* point : {&start, &end, &anchor, &mouse}) {
-        point->y += lines;
+        point->y -= moved;
         if (point->y < 0) *point = {0, 0};
     }
+    return moved;
 }
 
 bool TerminalView::onLButtonDown(int, const Point& point) {
@@ -127,7 +129,7 @@ void TerminalView::copy(const Point& from, const Point& to) {
         for (int column = first; column < last; ++column) text += toByte(line[column].character);
         if (first <= length && (number != to.y || to.x > length)) text += "\r\n";
     }
-    replaceClipboardText(this, text);
+    copyText(this, text);
 }
 
 void TerminalView::paste() {

@@ -123,13 +123,41 @@ TEST_F(CrashReport, KeepsWhatTheUserTyped) {
         << log;
 }
 
-TEST_F(CrashReport, DoesntWaitForARouterThatReadsNoMore) {
-    const SOCKET deaf = socket(AF_INET, SOCK_STREAM, 0);
-    SOCKADDR_IN address{AF_INET, 0, {inet_addr("127.0.0.1")}, {}};
+// A socket that waits for a client at the address.
+SOCKET waitAt(SOCKADDR_IN& address) {
+    const SOCKET waiting = socket(AF_INET, SOCK_STREAM, 0);
+    address = {AF_INET, 0, {inet_addr("127.0.0.1")}, {}};
     int size = sizeof address;
-    bind(deaf, reinterpret_cast<SOCKADDR*>(&address), size);
-    listen(deaf, 1);
-    getsockname(deaf, reinterpret_cast<SOCKADDR*>(&address), &size);
+    bind(waiting, reinterpret_cast<SOCKADDR*>(&address), size);
+    listen(waiting, 1);
+    getsockname(waiting, reinterpret_cast<SOCKADDR*>(&address), &size);
+    return waiting;
+}
+
+TEST_F(CrashReport, GoesOutInChunksOfItsChannel) {
+    SOCKADDR_IN address;
+    const SOCKET waiting = waitAt(address), link = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(link, reinterpret_cast<const SOCKADDR*>(&address), sizeof address), 0);
+    const SOCKET router = accept(waiting, nullptr, nullptr);
+    setCrashSocket(link);
+    const std::string most(255, 'x');
+    for (const std::string& text : {std::string(), most, most + "y"}) sendCrashData(text.data(), text.size());
+    setCrashSocket(INVALID_SOCKET);
+    closesocket(link);
+    std::string received(1000, 0);
+    int length = 0;
+    while (const int count = recv(router, &received[length], 1000 - length, 0)) {
+        ASSERT_GT(count, 0);
+        length += count;
+    }
+    EXPECT_EQ(received.substr(0, length), "\xFF\4" + most + "\xFF\4" + most + "\1\xFFy");
+    closesocket(router);
+    closesocket(waiting);
+}
+
+TEST_F(CrashReport, DoesntWaitForARouterThatReadsNoMore) {
+    SOCKADDR_IN address;
+    const SOCKET deaf = waitAt(address);
     const int signal = run(ntohs(address.sin_port), [&](SOCKET link) {
         const std::string much(1 << 24, 'x');
         sendLastWords(link, much.data(), much.size(), 100);

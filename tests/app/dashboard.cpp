@@ -168,12 +168,17 @@ TEST_F(DashboardTest, ADragThatEndsElsewhereChangesNothing) {
 TEST_F(DashboardTest, ComesBackWithTheViewsThatAreStillOffered) {
     const Reference<IMessage> state = createMessage();
     vector<vector<unsigned char>> first, second;
-    add("caab");
+    add("bacab");
     getPersistent(dashboard)->save(state, 0);
     saveSettings(first);
     getPersistent(dashboard)->save(state, 0);
     saveSettings(second);
-    EXPECT_EQ(first.size(), second.size()); // nothing is left behind
+    EXPECT_EQ(first, second); // each place keeps its record
+    choose({290, 10}, 2);     // "Remove"
+    vector<vector<unsigned char>> shorter;
+    getPersistent(dashboard)->save(state, 0);
+    saveSettings(shorter);
+    EXPECT_EQ(shorter.size(), first.size() - 1);
 
     state->set("dboard", packArray32({12345, 0}) + *state->get("dboard") + "cut");
     open("bc");

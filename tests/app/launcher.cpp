@@ -142,6 +142,16 @@ TEST_F(LauncherMouse, AReleaseOnAnEntryPicksItAndClosesEverything) {
     EXPECT_EQ(listAt(at(1, 1)), "");
 }
 
+TEST_F(LauncherMouse, AnEntryMayEndTheLauncher) {
+    addToLauncher(bindFunction([this](IEvent*) {
+                      launcher->destroy();
+                      createLauncher(); // nothing holds the old one any more
+                  }),
+                  "Exit", 4);
+    click(at(3));
+    EXPECT_EQ(listAt(at(0)), "");
+}
+
 TEST_F(LauncherMouse, APressElsewhereClosesTheListsAndReachesWhatLiesThere) {
     struct Target : Box {
         bool onLButtonDown(int, const Point& point) override {

@@ -123,6 +123,29 @@ TEST_F(TerminalViewTest, KeepsOldLinesInPlaceWhileOthersGo) {
     EXPECT_EQ(background(0, 0), black);
 }
 
+TEST_F(TerminalViewTest, ShowsTheHistoryAsItIsWhileLinesGo) {
+    feedLines(0, 1100);
+    testdesk::stroke(VK_HOME, true);
+    for (const char* bytes : {"\r\nmore\r\n", "\033[?1047h\033[Hother", "\033[?1047l", "\033c"}) {
+        view->feed(bytes);
+        testdesk::settle();
+        const testdesk::Picture shown = testdesk::screen();
+        view->invalidate(false);
+        testdesk::settle();
+        EXPECT_EQ(shown.pixels, testdesk::screen().pixels) << bytes + 2;
+    }
+}
+
+TEST_F(TerminalViewTest, KeepsTheSelectionOnItsTextInAnotherSize) {
+    view->feed("first\r\nsecond");
+    for (int height : {300, 400, 200}) {
+        view->setBounds(nullptr, {0, 0, 400, height}, 0);
+        if (height == 300) drag({0, 1}, {3, 1});
+        EXPECT_EQ(choose(1), "sec") << height;
+        copyText(view, "other");
+    }
+}
+
 TEST_F(TerminalViewTest, CopiesTheSelection) {
     view->feed("first\r\nsecond\r\n\033(0lqk\033(B");
     struct Case {
@@ -130,9 +153,11 @@ TEST_F(TerminalViewTest, CopiesTheSelection) {
         const char* text;
     };
     const Case cases[] = {
-        {{1, 0}, {4, 0}, "irs"},       {{4, 0}, {1, 0}, "irs"},       {{3, 0}, {3, 1}, "st\r\nsec"},
-        {{3, 1}, {3, 0}, "st\r\nsec"}, {{1, 1}, {9, 1}, "econd\r\n"}, // beyond the end of the line
-        {{9, 0}, {2, 1}, "se"},        {{0, 2}, {3, 2}, "+-+"},       {{2, 0}, {2, 0}, ""},
+        {{1, 0}, {4, 0}, "irs"},       {{4, 0}, {1, 0}, "irs"},
+        {{3, 0}, {3, 1}, "st\r\nsec"}, {{3, 1}, {3, 0}, "st\r\nsec"},
+        {{1, 1}, {9, 1}, "econd\r\n"}, // beyond the end of the line
+        {{9, 0}, {2, 1}, "se"},        {{0, 2}, {3, 2}, "+-+"},
+        {{2, 0}, {2, 0}, "+-+"}, // nothing: the clipboard stays
     };
     for (const Case& c : cases) {
         drag(c.from, c.to);
