@@ -10,8 +10,6 @@
 
 #include <memory>
 
-#include "platform/testing.h"
-
 Server::Server() {
     int number[2];
     if (pipe(number)) return;
@@ -91,8 +89,30 @@ xcb_window_t User::getFocus() {
     return answer->focus;
 }
 
+RECT User::getPlace(xcb_window_t window) {
+    const auto sizeCookie = xcb_get_geometry(xcb, window);
+    const auto cornerCookie = xcb_translate_coordinates(xcb, window, root, 0, 0);
+    const std::unique_ptr<xcb_get_geometry_reply_t, decltype(&free)> size(
+        xcb_get_geometry_reply(xcb, sizeCookie, nullptr), free);
+    const std::unique_ptr<xcb_translate_coordinates_reply_t, decltype(&free)> corner(
+        xcb_translate_coordinates_reply(xcb, cornerCookie, nullptr), free);
+    if (!size || !corner) return {};
+    return {corner->dst_x, corner->dst_y, corner->dst_x + size->width, corner->dst_y + size->height};
+}
+
+void User::place(xcb_window_t window, const RECT& place) {
+    const std::uint32_t values[] = {std::uint32_t(place.left), std::uint32_t(place.top),
+                                    std::uint32_t(place.right - place.left),
+                                    std::uint32_t(place.bottom - place.top)};
+    xcb_configure_window(xcb, window,
+                         XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH |
+                             XCB_CONFIG_WINDOW_HEIGHT,
+                         values);
+    xcb_flush(xcb);
+}
+
 std::uint32_t User::pixel(int x, int y) { return look(*this, x, y, 1, 1).pixels[0]; }
-void User::photograph(const std::string& pngPath) { look(*this, 0, 0, 800, 600).save(pngPath); }
+testdesk::Picture User::photograph() { return look(*this, 0, 0, 800, 600); }
 
 // Record
 

@@ -7,6 +7,7 @@
 #include <functional>
 
 #include "platform/display.h"
+#include "platform/testing.h"
 
 // An X server of its own for each test, and a user in front of it.
 class Server {
@@ -33,9 +34,11 @@ public:
     void keyUp(int code);
     void stroke(int code);
 
-    xcb_window_t getFocus(); // the window that gets the keys
+    xcb_window_t getFocus();            // the window that gets the keys
+    RECT getPlace(xcb_window_t window); // on the screen, without the manager's frame
+    void place(xcb_window_t window, const RECT& place);
     std::uint32_t pixel(int x, int y);
-    void photograph(const std::string& pngPath);
+    testdesk::Picture photograph();
 
     xcb_connection_t* const xcb;
     xcb_window_t root;

@@ -1,0 +1,184 @@
+// A user arranges the client's windows, leaves, and comes back. The programs are the real ones, on a desktop
+// of their own. What is expected is waited for, as long as a busy machine may take.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "platform/drawing.h"
+#include "tests/platform/x11/server.h"
+#include "tests/program.h"
+
+static void PrintTo(const RECT& place, std::ostream* out) {
+    *out << place.right - place.left << " x " << place.bottom - place.top << " at " << place.left << ", "
+         << place.top;
+}
+
+namespace {
+
+using testdesk::Picture;
+
+// Text as the client shows it on its buttons and menus
+Picture draw(const std::string& text) {
+    const HDC context = CreateCompatibleDC(0);
+    SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
+    const int length = static_cast<int>(text.size());
+    SIZE size;
+    GetTextExtentPoint32A(context, text.data(), length, &size);
+    const HBITMAP bitmap = CreateCompatibleBitmap(context, size.cx, size.cy);
+    SelectObject(context, bitmap);
+    const RECT all{0, 0, size.cx, size.cy};
+    FillRect(context, &all, COLOR_BTNFACE + 1);
+    SetBkMode(context, TRANSPARENT);
+    TextOutA(context, 0, 0, text.data(), length);
+
+    Picture picture{size.cx, size.cy, {}};
+    for (int y = 0; y < size.cy; ++y)
+        for (int x = 0; x < size.cx; ++x) {
+            const COLORREF color = GetPixel(context, x, y);
+            picture.pixels.push_back((color & 0xFF) << 16 | (color & 0xFF00) | color >> 16);
+        }
+    DeleteDC(context);
+    DeleteObject(bitmap);
+    return picture;
+}
+
+bool isAt(const Picture& part, const Picture& whole, int left, int top) {
+    for (int y = 0; y < part.height; ++y)
+        for (int x = 0; x < part.width; ++x)
+            if (part.at(x, y) != whole.at(left + x, top + y)) return false;
+    return true;
+}
+
+// With and without a window manager
+class Layout : public testing::TestWithParam<bool> {
+protected:
+    Layout() {
+        if (GetParam()) manager.emplace();
+    }
+
+    static bool waitUntil(const std::function<bool()>& condition) {
+        for (int i = 0; i < 1000; ++i, usleep(20'000))
+            if (condition()) return true;
+        return false;
+    }
+
+    // What the user sees
+
+    std::optional<POINT> find(const std::string& text) {
+        const Picture part = draw(text), screen = user.photograph();
+        for (int y = 0; y + part.height <= screen.height; ++y)
+            for (int x = 0; x + part.width <= screen.width; ++x)
+                if (isAt(part, screen, x, y)) return POINT{x, y};
+        return {};
+    }
+
+    RECT getMainWindow() { return user.getPlace(user.getFocus()); }
+
+    // The frames that nothing covers: they have a black outline.
+    std::vector<RECT> findFrames() {
+        const RECT window = getMainWindow();
+        const Picture screen = user.photograph();
+        const auto isBlack = [&](int x, int y) {
+            return x >= window.left && x < window.right && y >= window.top && y < window.bottom &&
+                   screen.at(x, y) == 0;
+        };
+        std::vector<RECT> frames;
+        for (int top = window.top; top < window.bottom; ++top)
+            for (int left = window.left; left < window.right; ++left) {
+                if (!isBlack(left, top) || isBlack(left - 1, top) || isBlack(left, top - 1)) continue;
+                int right = left, bottom = top;
+                while (isBlack(right + 1, top)) ++right;
+                while (isBlack(left, bottom + 1)) ++bottom;
+                bool closed = right > left + 50 && bottom > top + 50;
+                for (int x = left; closed && x <= right; ++x) closed = isBlack(x, bottom);
+                for (int y = top; closed && y <= bottom; ++y) closed = isBlack(right, y);
+                if (closed) frames.push_back({left, top, right + 1, bottom + 1});
+            }
+        return frames;
+    }
+    bool showsFrame(const RECT& place) {
+        const std::vector<RECT> frames = findFrames();
+        return std::find(frames.begin(), frames.end(), place) != frames.end();
+    }
+
+    bool isHidingPasswords() {
+        const std::optional<POINT> text = find("Hide Passwords");
+        EXPECT_TRUE(text);
+        const Picture screen = user.photograph();
+        for (int y = 0; text && y < 13; ++y)
+            for (int x = 5; x < 20; ++x)
+                if (screen.at(text->x - x, text->y + y) == 0) return true; // the tick
+        return false;
+    }
+
+    // What the user does
+
+    void startClient() {
+        client.emplace(GRADEK, std::vector<std::string>{"127.0.0.1:" + router.waitForLine()});
+        ASSERT_TRUE(waitUntil([&] { return find("Exit").has_value(); })) << client->getOutput();
+    }
+    void click(const std::string& text) {
+        const std::optional<POINT> place = find(text);
+        ASSERT_TRUE(place) << text;
+        user.click(place->x + 5, place->y + 6);
+    }
+    void drag(const POINT& from, int dx, int dy) {
+        user.moveTo(from.x, from.y);
+        user.press();
+        user.moveTo(from.x + dx, from.y + dy);
+        user.release();
+    }
+    void openTerminal(const RECT& wanted) {
+        click("New Terminal");
+        RECT place;
+        ASSERT_TRUE(waitUntil([&] {
+            for (const RECT& frame : findFrames()) // the new one is the largest
+                if (frame.right - frame.left > 400) return place = frame, true;
+            return false;
+        })) << client->getOutput();
+        const LONG width = wanted.right - wanted.left, height = wanted.bottom - wanted.top;
+        drag({place.right - 2, place.bottom - 2}, place.left + width - place.right,
+             place.top + height - place.bottom);
+        place = {place.left, place.top, place.left + width, place.top + height};
+        ASSERT_TRUE(waitUntil([&] { return showsFrame(place); }));
+        drag({place.left + 50, place.top + 12}, wanted.left - place.left, wanted.top - place.top);
+        ASSERT_TRUE(waitUntil([&] { return showsFrame(wanted); }));
+    }
+
+    Server server;
+    User user;
+    std::optional<WindowManager> manager;
+    Program router{DEMO_ROUTER};
+    std::optional<Program> client;
+};
+
+TEST_P(Layout, ComesBackWithTheNextStart) {
+    const RECT window{20, 40, 770, 580};
+    std::vector<RECT> frames{{160, 90, 400, 290}, {420, 90, 750, 250}, {250, 300, 600, 560}};
+
+    startClient();
+    ASSERT_TRUE(isHidingPasswords());
+    click("Hide Passwords");
+    ASSERT_TRUE(waitUntil([&] { return !isHidingPasswords(); }));
+    ASSERT_TRUE(waitUntil([&] {
+        user.place(user.getFocus(), window); // it may get the focus late
+        return getMainWindow() == window;
+    }));
+    for (const RECT& frame : frames) openTerminal(frame);
+    click("Exit");
+    ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+
+    startClient();
+    waitUntil([&] { return findFrames() == frames; });
+    EXPECT_EQ(findFrames(), frames);
+    EXPECT_EQ(getMainWindow(), window);
+    EXPECT_FALSE(isHidingPasswords());
+}
+
+INSTANTIATE_TEST_SUITE_P(Desktops, Layout, testing::Bool(), [](const auto& desktop) {
+    return desktop.param ? "WithAWindowManager" : "WithoutAWindowManager";
+});
+
+} // namespace
