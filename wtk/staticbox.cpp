@@ -6,8 +6,9 @@
 #include "wtk/imenu.h"
 #include "wtk/widgets.h"
 
-static constexpr int margin = 3; // on the left and the right of the text
-static const Point border(4, 6);
+static constexpr int margin = 3;                  // on the left and the right of the text
+static constexpr int aroundText = 2 * margin + 1; // a "W" at the start stands one pixel further in
+static const Point border(aroundText, 6);
 
 StaticBox* createStaticBox(const string& text, unsigned widthInChars) {
     return new StaticBox(text, widthInChars);
@@ -46,7 +47,7 @@ void StaticBox::setForeground(const Color& color) {
 // Size and looks
 
 void StaticBox::layout() {
-    shownText = widgets::fitText(this, text, getClientAreaBounds().width() - 2 * margin - 1);
+    shownText = widgets::fitText(this, text, getClientAreaBounds().width() - aroundText);
 }
 
 Point StaticBox::computeSize(int width, int) {

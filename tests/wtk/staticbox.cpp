@@ -70,6 +70,15 @@ TEST_F(StaticBoxTest, PaintsTheSelectionAsFarAsThereIsText) {
     EXPECT_EQ(countSelected(), 0);
 }
 
+TEST_F(StaticBoxTest, CutsOnlyWhatDoesNotFit) {
+    const Point natural = box->computeSize(0, 0);
+    for (const bool whole : {true, false}) {
+        const Reference<IWindow> hidden = box->getTooltipWindow({});
+        EXPECT_EQ(!hidden, whole);
+        box->setBounds(nullptr, {{10, 10}, natural - Point(1, 0)}, 0);
+    }
+}
+
 TEST_F(StaticBoxTest, PassesOnPressesAndKeys) {
     int key = 0, character = 0;
     box->setKeyListener(
@@ -91,8 +100,8 @@ TEST_F(StaticBoxTest, PassesOnPressesAndKeys) {
 TEST_F(StaticBoxTest, IsAsWideAsItsTextOrItsCharacters) {
     const Reference<IWindow> wide = createStaticBox("", 10), empty = createStaticBox("", 0);
     const Point letter = widgets::measureText(host, "W");
-    EXPECT_EQ(wide->computeSize(0, 0), Point(10 * letter.x + 4, letter.y + 6));
-    EXPECT_EQ(empty->computeSize(0, 0), widgets::measureText(host, "X") + Point(4, 6));
+    EXPECT_EQ(wide->computeSize(0, 0), Point(10 * letter.x + 7, letter.y + 6));
+    EXPECT_EQ(empty->computeSize(0, 0), widgets::measureText(host, "X") + Point(7, 6));
 }
 
 } // namespace
