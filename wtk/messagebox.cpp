@@ -8,6 +8,7 @@
 #include "wtk/label.h"
 #include "wtk/panes.h"
 #include "wtk/toolbar.h"
+#include "wtk/widgets.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ public:
 private:
     static constexpr int edge = 5; // at the right and below
 
+    int getTitleWidth();
     Point getSizeOnScreen();
     void onButton(ToolbarEvent* event);
 
@@ -146,10 +148,17 @@ Point MessageBox::getSizeOnScreen() {
     return panes::smaller(computeSize(0, 0), getWorkArea().size() - Point(10, 10));
 }
 
+// Window managers write it in bold letters, in the middle between their buttons.
+int MessageBox::getTitleWidth() {
+    constexpr int buttons = 60;
+    return widgets::measureText(this, getText()).x * 5 / 4 + 2 * buttons;
+}
+
 Point MessageBox::computeSize(int, int) {
     const Point textSize = panes::natural(text), buttons = panes::natural(toolbar);
-    return clientAreaToFrame({margin + std::max(besideText + textSize.x, buttons.x) + edge,
-                              margin + textSize.y + margin + buttons.y + edge});
+    const int content = margin + std::max(besideText + textSize.x, buttons.x) + edge;
+    return clientAreaToFrame(
+        {std::max(content, getTitleWidth()), margin + textSize.y + margin + buttons.y + edge});
 }
 
 void MessageBox::layout() {

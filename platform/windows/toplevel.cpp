@@ -9,6 +9,12 @@ static POINT smallestSize(HWND window) {
     return info.ptMinTrackSize;
 }
 
+// Its own, else that of the window to which it belongs
+static HICON iconOf(const Window* window) {
+    while (!window->kind->icon && window->owner) window = &topOf(*findWindow(window->owner));
+    return window->kind->icon;
+}
+
 void updateDisplay(HWND handle) {
     const Window* top = findWindow(handle);
     if (!top || !top->isTop() || (!top->isVisible() && !top->onDisplay)) return;
@@ -29,7 +35,8 @@ void updateDisplay(HWND handle) {
         display().change(description);
     else
         display().create(description);
-    if (!window->onDisplay && window->kind->icon) display().setIcon(handle, window->kind->icon);
+    const HICON icon = iconOf(window);
+    if (!window->onDisplay && icon) display().setIcon(handle, icon);
     window->onDisplay = true;
 
     const int wanted = window->isVisible() ? window->state : SW_HIDE;

@@ -3,6 +3,7 @@
 #include "base/eventlistener.h"
 #include "tests/client.h"
 #include "tests/wtk/windowtest.h"
+#include "wtk/widgets.h"
 
 namespace {
 
@@ -126,6 +127,12 @@ TEST_F(MessageBoxes, OneThatIsNotThereKeepsNobodyWaiting) {
     EXPECT_TRUE(isMainEnabled());
     box->setText("Another text");
     box->close();
+}
+
+TEST_F(MessageBoxes, HaveRoomForTheirTitle) {
+    showMessageBox("What the user reads first", "No!", nullptr);
+    const int title = widgets::measureText(openBox(), openBox()->getText()).x;
+    EXPECT_GT(openBox()->getBounds().width(), title + 100); // beside the window manager's buttons
 }
 
 TEST_F(MessageBoxes, NeedNoMainWindow) {
