@@ -43,6 +43,7 @@ void ScreenBuffer::removeRow(unsigned row) {
 
 int ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
     if (newRows < oldRows) return int(drop(std::min(oldRows - newRows, screenLines()), newRows));
+    if (size() == 0) return 0;
     const unsigned added = newRows - oldRows;
     const unsigned back = std::min(history, added);
     history -= back;

@@ -49,6 +49,8 @@ public:
 
     // Keeps the last rows where they are, as seen from the bottom. Answers by how many lines their indexes
     // have become smaller: less than 0 when rows came in at the top.
+    // Before the first line there is nothing to keep: a new terminal begins at the top, whatever size it
+    // gets.
     int resize(unsigned oldRows, unsigned newRows);
     void clear();
 

@@ -78,6 +78,15 @@ TEST(Terminal, TellsWhichCellsChanged) {
     EXPECT_EQ(screen->feed("\033[5;1H\n"), Rect(0, 0, 20, 5));
 }
 
+TEST(Terminal, StaysAtTheBottomOfAnotherHeightOnceItHasText) {
+    const auto screen = makeScreen(20, 40); // it was made with 24 rows
+    screen->feed("first");
+    EXPECT_EQ(shown(*screen), "first|");
+    screen->setRows(42);
+    EXPECT_EQ(shown(*screen), "||first|");
+    EXPECT_EQ(screen->getCursorY(), 2);
+}
+
 TEST(Terminal, KeepsHistoryWithinItsLimit) {
     const auto screen = makeScreen(20, 24);
     for (int i = 0; i < 2000; ++i) screen->feed(("line " + std::to_string(i) + "\r\n").c_str());
