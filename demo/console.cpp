@@ -125,7 +125,7 @@ void ConsoleService::run(Console& console) {
         char* unit;
         console.printed = 0;
         console.toPrint = std::strtoull(line.c_str() + 6, &unit, 10);
-        if (*unit == 'k') console.toPrint <<= 10;
+        if (*unit == 'k' || *unit == 'K') console.toPrint <<= 10;
         if (*unit == 'M') console.toPrint <<= 20;
         if (console.toPrint) return print(console);
     }

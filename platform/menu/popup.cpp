@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int edge = 3;         // a line and some room
+constexpr int edge = 3;         // two lines and some room
 constexpr int markWidth = 20;   // before the text, for the check mark
 constexpr int arrowWidth = 18;  // after it, for the arrow of a submenu
 constexpr int shortcutGap = 14; // between text and shortcut
@@ -204,7 +204,7 @@ void MenuPopup::paint() {
     RECT client;
     GetClientRect(window, &client);
     FillRect(context, &client, COLOR_BTNFACE + 1);
-    FrameRect(context, &client, COLOR_BTNSHADOW + 1);
+    DrawEdge(context, &client, EDGE_RAISED, BF_RECT);
     SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
     SetBkMode(context, TRANSPARENT);
 
