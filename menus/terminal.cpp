@@ -67,7 +67,8 @@ static string findInstanceName(const string& number) {
 
 namespace {
 
-// A session and its window. It lives as long as its frame.
+// A session and its window. It lives as long as its frame, and until the router has answered the login: a
+// session that opens too late must be closed.
 class TerminalWindow : public IHandlerHooks, public IPersistent {
 public:
     explicit TerminalWindow(const nv::message& parameters);
@@ -82,7 +83,7 @@ public:
 private:
     string getTitle() const;
     void startSession();
-    void onLogin(IMessageEvent* event);
+    void onLogin(const nv::message& reply);
     void show(const nv::bytes& data);
     void acknowledge(IEvent*);
     void sendSize(IEvent*);
@@ -98,6 +99,7 @@ private:
     const Reference<TerminalView> view = createTerminalView();
     Reference<IHandler> handler; // null until the session starts
     unsigned session = noID;
+    bool closed = false;       // the frame is gone
     int columns = 0, rows = 0; // as the router knows them
     unsigned received = 0;     // bytes, in all
     unsigned acknowledgement = noTimer;
@@ -154,12 +156,11 @@ void TerminalWindow::startSession() {
     if (!address.empty()) login.setString(addressField, address);
     if (!user.empty()) login.setString(userField, user);
     cout << "sending login msg" << endl;
-    handler->request(TERM_LOGIN, terminalPath, login, bindMember(this, &TerminalWindow::onLogin), 0);
+    const auto answer = [kept = Reference(this)](const nv::message& reply) { kept->onLogin(reply); };
+    handler->request(TERM_LOGIN, terminalPath, login, bindReply(answer), 0);
 }
 
-void TerminalWindow::onLogin(IMessageEvent* event) {
-    const Reference<TerminalWindow> kept = this;
-    const nv::message reply = event->getMessage();
+void TerminalWindow::onLogin(const nv::message& reply) {
     unsigned error = ERROR_OK;
     if (isError(reply, &error)) {
         cout << "ERROR: could not login (" << error << ")" << endl;
@@ -169,6 +170,7 @@ void TerminalWindow::onLogin(IMessageEvent* event) {
     }
     cout << "login reply" << endl;
     session = reply.getU32(STD_ID, noID);
+    if (closed) return close();
     sendSize(nullptr);
     if (kind == TerminalType::console) view->feed("\n\n");
 }
@@ -178,6 +180,7 @@ void TerminalWindow::close() {
 }
 
 void TerminalWindow::onDestroyed(IEvent*) {
+    closed = true;
     close();
     removeTimerByID(acknowledgement);
     view->setOutputListener(nullptr);
@@ -188,6 +191,7 @@ void TerminalWindow::onDestroyed(IEvent*) {
 // What the router says
 
 void TerminalWindow::onMessage(const nv::message& message) {
+    if (closed) return;
     const Reference<TerminalWindow> kept = this;
     switch (message.getU32(SYS_CMD)) {
     case TERM_CLOSE:

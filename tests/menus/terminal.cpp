@@ -157,6 +157,15 @@ TEST_F(TerminalTest, ClosesWhenTheRouterRefuses) {
     EXPECT_TRUE(talkUntil([&] { return !frame(); }));
 }
 
+TEST_F(TerminalTest, ClosesASessionThatOpensTooLate) {
+    router.delayNext(TERM_LOGIN, 20);
+    openTerminal({});
+    EXPECT_TRUE(hear(TERM_CLOSE).empty());
+    frame()->destroy();
+    testdesk::advance(20);
+    EXPECT_EQ(hear(TERM_CLOSE).size(), 1u);
+}
+
 TEST_F(TerminalTest, NamesThePeerAndComesBackToIt) {
     struct Case {
         void (*fill)(nv::message&);
