@@ -21,7 +21,9 @@ public:
     SettingsStore() { addRoot(); }
 
     IMessage* get(unsigned id, unsigned* newId, unsigned level);
-    void remove(unsigned id) { stored.erase(id); }
+    void remove(unsigned id) {
+        if (id != 0) stored.erase(id); // a spoiled layout may name the root among its windows
+    }
 
     void load(const string& name);
     void save();

@@ -12,7 +12,7 @@ constexpr unsigned noSettings = 0xFFFFFFFF; // asks getSettings for a fresh reco
 // number of the store's choice. The level says how soon the record may be dropped when the router has too
 // little room: a record takes its level from each call, and the records below it get one more.
 IMessage* getSettings(unsigned id, unsigned* newId, unsigned level);
-void removeSettings(unsigned id);
+void removeSettings(unsigned id); // the root stays
 
 // The settings file lies in a folder of that name among the user's settings. Loading replaces all records,
 // and a save that fails leaves the old file.

@@ -12,10 +12,15 @@ public:
     Input(const uint8_t* data, size_t size) : at(data), end(data + size) {}
     bool isOver() const { return at == end; }
     unsigned takeByte() { return at == end ? 0 : *at++; }
-    nv::message takeMessage() {
+    nv::bytes takeBytes() { // with their number in front
         const unsigned claimed = takeByte();
         const auto length = std::min<size_t>(claimed, end - at);
-        return nv::message(std::exchange(at, at + length), length);
+        const uint8_t* from = std::exchange(at, at + length);
+        return {from, at};
+    }
+    nv::message takeMessage() {
+        const nv::bytes bytes = takeBytes();
+        return nv::message(bytes.begin(), bytes.size());
     }
 
 private:

@@ -46,6 +46,8 @@ TEST_F(Settings, BeginWithARootOnly) {
     unsigned id = 5;
     EXPECT_TRUE(getSettings(0, &id, 0));
     EXPECT_EQ(id, 5u);
+    removeSettings(0);
+    EXPECT_TRUE(getSettings(0, nullptr, 0));
 }
 
 TEST_F(Settings, GiveFreshRecordsFreeNumbers) {
