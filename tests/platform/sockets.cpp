@@ -84,6 +84,12 @@ TEST_F(Sockets, TellOfDataUntilItIsReadAndThenOfTheEnd) {
     makeConnection();
     WSAAsyncSelect(client, window, message, FD_READ | FD_CLOSE);
     EXPECT_TRUE(quiet()) << "no data, and nobody asked for room";
+    for (const char* piece : {"1", "2"}) { // the second comes when the first was read
+        send(peer, piece, 1, 0);
+        EXPECT_EQ(next(), FD_READ);
+        EXPECT_EQ(receive(3), piece);
+    }
+    EXPECT_TRUE(quiet());
     send(peer, "abcde", 5, 0);
     closesocket(peer);
 
