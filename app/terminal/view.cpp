@@ -29,6 +29,10 @@ void TerminalView::feed(const string& bytes) {
     const Reference<IWindow> kept = this;
     Rect changed = screen->feed(bytes);
     if (!isRealized() || changed == Rect()) return;
+    if (!(start == end)) { // a selection shows beside the cells too
+        invalidate(false);
+        return;
+    }
     changed.moveBy(0, getEnd() - scrollBar->getValue());
     const Rect area = getTextArea();
     changed = changed.scale(cell);

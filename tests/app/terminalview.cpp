@@ -50,6 +50,15 @@ protected:
         return text.substr(0, text.find('\r'));
     }
 
+    // Whether all that had to be painted was.
+    bool isFresh() {
+        testdesk::settle();
+        const testdesk::Picture shown = testdesk::screen();
+        view->invalidate(false);
+        testdesk::settle();
+        return shown.pixels == testdesk::screen().pixels;
+    }
+
     const Reference<TerminalView> view = createTerminalView();
     string sent;
     Point cell;
@@ -128,12 +137,15 @@ TEST_F(TerminalViewTest, ShowsTheHistoryAsItIsWhileLinesGo) {
     testdesk::stroke(VK_HOME, true);
     for (const char* bytes : {"\r\nmore\r\n", "\033[?1047h\033[Hother", "\033[?1047l", "\033c"}) {
         view->feed(bytes);
-        testdesk::settle();
-        const testdesk::Picture shown = testdesk::screen();
-        view->invalidate(false);
-        testdesk::settle();
-        EXPECT_EQ(shown.pixels, testdesk::screen().pixels) << bytes + 2;
+        EXPECT_TRUE(isFresh()) << bytes + 2;
     }
+}
+
+TEST_F(TerminalViewTest, ShowsWhereTheSelectionEndsWhenItsTextMoves) {
+    feedLines(0, 1100);
+    drag({2, 5}, {3, 8});
+    view->feed("\r\n");
+    EXPECT_TRUE(isFresh());
 }
 
 TEST_F(TerminalViewTest, KeepsTheSelectionOnItsTextInAnotherSize) {
