@@ -122,13 +122,18 @@ void X11Display::beep() { xcb_bell(connection.xcb, 0); }
 
 int X11Display::descriptor() { return xcb_get_file_descriptor(connection.xcb); }
 
-void X11Display::flush() { xcb_flush(connection.xcb); }
+void X11Display::flush() {
+    for (auto& [handle, window] : windows)
+        if (auto size = std::exchange(window.sizeToPaint, {}))
+            xcb_sync_set_counter(connection.xcb, window.paintedSizes, *size);
+    xcb_flush(connection.xcb);
+}
 
 void X11Display::dispatch(DisplayListener& listener) {
     do {
         while (Event event = connection.nextEvent()) handle(*event, listener);
         tellPlaces(listener);
         tellFocus(listener);
-        flush();
+        xcb_flush(connection.xcb);
     } while (connection.hasQueuedEvents()); // sending reads too, and the descriptor is silent then
 }

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <xcb/sync.h>
+
+#include <optional>
+
 #include "platform/display.h"
 #include "platform/x11/cursors.h"
 #include "platform/x11/exchange.h"
@@ -53,6 +57,11 @@ private:
         bool focusing = false;              // gets the keyboard as soon as it can be seen
         xcb_window_t frame = 0;             // the window manager's, around it
         bool framedBefore = false;          // the frame has been seen on the screen
+
+        // While the user sizes the window, the manager waits for our picture before it goes on: it sends a
+        // number ahead of each new size, and we set the counter to it once that size has been painted.
+        xcb_sync_counter_t paintedSizes = 0;
+        std::optional<xcb_sync_int64_t> nextSize, sizeToPaint;
     };
 
     // Windows

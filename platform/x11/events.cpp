@@ -43,8 +43,10 @@ void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& liste
         return;
     }
     case XCB_CONFIGURE_NOTIFY:
-        if (Window* window = find(as<xcb_configure_notify_event_t>(event).window))
+        if (Window* window = find(as<xcb_configure_notify_event_t>(event).window)) {
             window->placeChanged = true;
+            if (window->nextSize) window->sizeToPaint = std::exchange(window->nextSize, {});
+        }
         return;
     case XCB_PROPERTY_NOTIFY: {
         auto& changed = as<xcb_property_notify_event_t>(event);
@@ -170,8 +172,10 @@ void X11Display::messageReceived(const xcb_client_message_event_t& message, Disp
     const xcb_atom_t request = message.data.data32[0];
     if (request == connection.atom("WM_DELETE_WINDOW") && window->top.style & WS_SYSMENU)
         listener.closeRequested(message.window);
+    auto& data = message.data.data32;
+    if (request == connection.atom("_NET_WM_SYNC_REQUEST"))
+        window->nextSize = {static_cast<std::int32_t>(data[3]), data[2]};
     if (request == connection.atom("_NET_WM_PING")) {
-        auto& data = message.data.data32;
         connection.send(connection.root, connection.root, "WM_PROTOCOLS",
                         {data[0], data[1], data[2], data[3], data[4]},
                         XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);

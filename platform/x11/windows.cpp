@@ -47,17 +47,29 @@ void X11Display::create(const TopWindow& top) {
     connection.setNumbers(top.window, "_NET_WM_PID", "CARDINAL", {&process, 1});
     connection.setNumbers(top.window, "XdndAware", "ATOM", {&dragVersion, 1});
     connection.setNumbers(top.window, "WM_HINTS", "WM_HINTS", acceptsInput);
-    const std::uint32_t protocols[] = {connection.atom("WM_DELETE_WINDOW"), connection.atom("_NET_WM_PING")};
-    connection.setNumbers(top.window, "WM_PROTOCOLS", "ATOM", protocols);
 
     Window& window = windows[top.window];
+    std::vector<std::uint32_t> protocols{connection.atom("WM_DELETE_WINDOW"),
+                                         connection.atom("_NET_WM_PING")};
+    if (top.style & WS_THICKFRAME && connection.has(&xcb_sync_id)) {
+        connection.answer(xcb_sync_initialize_reply, xcb_sync_initialize(xcb, 3, 1));
+        window.paintedSizes = xcb_generate_id(xcb);
+        xcb_sync_create_counter(xcb, window.paintedSizes, {0, 0});
+        connection.setNumbers(top.window, "_NET_WM_SYNC_REQUEST_COUNTER", "CARDINAL",
+                              {&window.paintedSizes, 1});
+        protocols.push_back(connection.atom("_NET_WM_SYNC_REQUEST"));
+    }
+    connection.setNumbers(top.window, "WM_PROTOCOLS", "ATOM", protocols);
+
     window.top = top;
     window.place = top.place;
     describe(window);
 }
 
 void X11Display::destroy(HWND top) {
-    if (!find(top)) return;
+    const Window* window = find(top);
+    if (!window) return;
+    if (window->paintedSizes) xcb_sync_destroy_counter(connection.xcb, window->paintedSizes);
     xcb_destroy_window(connection.xcb, top);
     std::erase(popups, top);
     windows.erase(top);

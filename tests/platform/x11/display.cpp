@@ -1,4 +1,7 @@
+#include <xcb/sync.h>
+
 #include "platform/desktop.h"
+#include "platform/x11/connection.h"
 #include "server.h"
 
 namespace {
@@ -54,6 +57,30 @@ TEST_F(X11, ShowsThePixelsOfAWindow) {
     EXPECT_EQ(user.pixel(105, 58), 0x204060u);
     EXPECT_EQ(user.pixel(399, 249), 0x204060u);
     EXPECT_EQ(user.pixel(400, 249), 0u);
+}
+
+TEST_F(X11, TellsTheWindowManagerWhenANewSizeIsPainted) {
+    HWND window = open({100, 50, 400, 250});
+    ASSERT_TRUE(runUntil(*display, record, [&] { return !record.uncovered.isEmpty(); }));
+    Connection manager;
+    const std::uint32_t counter = manager.numbers(window, "_NET_WM_SYNC_REQUEST_COUNTER").at(0);
+    const auto told = [&] {
+        const auto reply =
+            manager.answer(xcb_sync_query_counter_reply, xcb_sync_query_counter(manager.xcb, counter));
+        return reply ? reply->counter_value.lo : 0;
+    };
+    manager.send(window, window, "WM_PROTOCOLS", {manager.atom("_NET_WM_SYNC_REQUEST"), 0, 7, 0, 0});
+    display->mousePosition();
+    display->dispatch(record);
+    display->flush();
+    EXPECT_EQ(told(), 0u) << "the size comes behind the number";
+
+    user.place(window, {100, 50, 500, 350});
+    record.events.clear();
+    EXPECT_EQ(next(1), "moved");
+    EXPECT_EQ(told(), 0u);
+    paint(window, {100, 50, 500, 350}, 0x204060);
+    EXPECT_EQ(told(), 7u);
 }
 
 TEST_F(X11, GivesTheKeyboardToTheClickedWindow) {
