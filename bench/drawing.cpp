@@ -71,7 +71,7 @@ void fillRectanglesWithCairo(benchmark::State& state) {
 
 // A page of text in the interface font
 const std::string line =
-    "192.168.88.1/24  ether1-gateway  running, slave  00:0C:42:1F:65:E9  Default route to the provider";
+    "192.0.2.1/24  ether1-uplink  running, slave  00:00:5E:1F:65:E9  Default route to the provider";
 
 void drawText(benchmark::State& state) {
     Buffer buffer;

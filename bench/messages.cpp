@@ -13,7 +13,7 @@
 
 namespace {
 
-const char* const name = "ether1-gateway";
+const char* const name = "ether1-uplink";
 const char* const comment = "uplink to the provider";
 const unsigned char address[6] = {0x02, 0x11, 0x22, 0x33, 0x44, 0x55};
 

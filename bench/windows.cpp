@@ -21,7 +21,7 @@ public:
             auto* form = createFieldPane();
             for (int row = 0; row < 25; ++row) {
                 ITextEdit* field = createTextEdit(false, false);
-                field->setText("ether1-gateway");
+                field->setText("ether1-uplink");
                 form->addRowAfter(createLabel("Interface:"), field, nullptr, nullptr);
             }
             add(form);

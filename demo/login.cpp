@@ -153,8 +153,8 @@ bool LoginService::answerDefaultConfiguration(const Request& request, Answer& an
         answer.error = ERROR_FAILED;
     } else if (request.command == CMD_GET) {
         answer.fields.setString(
-            2, "ether1 is the way to the provider.\r\nether2 and ether3 share 192.168.88.1/24.");
-        answer.fields.setString(3, "/ip address add address=192.168.88.1/24 interface=bridge1");
+            2, "ether1 is the way to the provider.\r\nether2 and ether3 share 192.0.2.1/24.");
+        answer.fields.setString(3, "add address 192.0.2.1/24 to bridge1");
     } else if (request.command == keepConfiguration || request.command == removeConfiguration) {
         router.hasDefaultConfiguration = false;
     } else {

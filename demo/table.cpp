@@ -114,7 +114,7 @@ void fillTable(Objects& objects) {
     objects.add({20, 1}, "address", unordered,
                 {address(1), address(2), address(3), number(10), text(STD_DESCR)},
                 {{"203.0.113.7", "203.0.113.0", "255.255.255.0", "1"},
-                 {"192.168.88.1", "192.168.88.0", "255.255.255.0", "4", "office"},
+                 {"192.0.2.1", "192.0.2.0", "255.255.255.0", "4", "office"},
                  {"10.10.0.1", "10.10.0.0", "255.255.0.0", "5", "guests"}});
 
     // Names of packet, connection and routing marks, and of routing tables
@@ -175,7 +175,7 @@ void fillTable(Objects& objects) {
 
     // Scripts: name, owner, policies, run count, source
     objects.add({48, 101}, "script", unordered, {text(102), text(103), number(113), number(109), text(101)},
-                {{"backup", "admin", "0xc0", "12", "/system backup save name=nightly"}});
+                {{"backup", "admin", "0xc0", "12", "save backup nightly"}});
 
     // Serial ports: name, used by, channels, baud rate, data bits, parity, stop bits, flow control
     objects.add({52, 1}, "port", unordered,

@@ -153,7 +153,7 @@ bool ToolsService::setUp(const Request& request, Answer& answer) {
     if (step == 1 && values.getString(1).empty()) {
         answer = {ERROR_WRONGSTEP, "The router needs a name", {}};
     } else if (step == 1) {
-        if (!values.getU32(2)) values.setU32(2, inet_addr("192.168.88.1"));
+        if (!values.getU32(2)) values.setU32(2, inet_addr("192.0.2.1"));
         nv::bytes flat;
         values.flatten(flat);
         answer.fields.setMessageBytes(STD_VALUES, flat);

@@ -298,7 +298,7 @@ TEST_F(DefaultConfiguration, CanBeKept) {
     EXPECT_EQ(
         readText(),
         "The following default configuration has been installed on your "
-        "router:\r\n\r\nether1 is the way to the provider.\r\nether2 and ether3 share 192.168.88.1/24."
+        "router:\r\n\r\nether1 is the way to the provider.\r\nether2 and ether3 share 192.0.2.1/24."
         "\r\nYou can click on \"Show Script\" to see the exact commands that are used to add and remove "
         "this default configuration.To remove this default configuration click on \"Remove "
         "Configuration\" or click on \"OK\" to continue. \r\n\r\nNOTE: If you are connected using the "
@@ -313,7 +313,7 @@ TEST_F(DefaultConfiguration, CanBeRemovedOnceItsScriptWasRead) {
     startUntilAsked();
     answer("Show Script...");
     EXPECT_EQ(readTitle(), "Kestrune Default Configuration Script");
-    EXPECT_EQ(readText(), "/ip address add address=192.168.88.1/24 interface=bridge1");
+    EXPECT_EQ(readText(), "add address 192.0.2.1/24 to bridge1");
     answer("OK");
     EXPECT_EQ(readTitle(), question) << "it has yet to be answered";
     EXPECT_EQ(count(CMD_GET), 2u);

@@ -256,7 +256,7 @@ TEST_F(ObjectsTest, TheWizardAsksForANameFirst) {
     setup->next(false);
     EXPECT_TRUE(talkUntil([&] { return setup->getStep() == 2; }));
     EXPECT_EQ(setup->getStepTitle(), "Address");
-    EXPECT_EQ(values->number, inet_addr("192.168.88.1"));
+    EXPECT_EQ(values->number, inet_addr("192.0.2.1"));
     setup->next(false);
     EXPECT_TRUE(talkUntil([&] { return closed; }));
     EXPECT_EQ(said, "The router is set up");

@@ -114,7 +114,7 @@ TEST(MultiValues, OrderAndGroupByTheirElements) {
                          {{}, {1, 2}, {1, 2, 0}, {1, 2, 9}, {1, 3}});
     expectCategories<vector<Bytes>>(
         multiConvertor(rawArrayAccessor(), macConvertor(true), false),
-        {{{{0, 0x0c, 0x42, 1, 2, 3}, {}}, 0x000c42, "00:0C:42..."}, {{}, -1, ""}});
+        {{{{0, 0x00, 0x5e, 1, 2, 3}, {}}, 0x00005e, "00:00:5E..."}, {{}, -1, ""}});
 }
 
 } // namespace

@@ -202,13 +202,13 @@ TEST(Filters, FindAddresses) {
                   {NotIn, "192.168.0.0/16", {}, {small}}},
          .unreadable = {"192.168.1.0/16", "192.168.1.0/"}},
     });
-    const Bytes vendor = {0, 0x0c, 0x42, 1, 2, 3}, other = {0, 0x0d, 0x42, 1, 2, 3};
+    const Bytes vendor = {0, 0, 0x5e, 1, 2, 3}, other = {0, 0x01, 0x5e, 1, 2, 3};
     expectFilters<Bytes>({
         {.filter = macAddressFilter(field<Bytes>()),
          .offers = "45",
-         .rows = {{In, "00:0C", {vendor}, {other, {}, {0, 0x0c}}},
+         .rows = {{In, "00:00", {vendor}, {other, {}, {0, 0}}},
                   {In, "", {vendor, {}}},
-                  {NotIn, "00:0C", {other, {}}, {vendor, {0, 0x0d}}}},
+                  {NotIn, "00:00", {other, {}}, {vendor, {0, 1}}}},
          .unreadable = {"1:2:3:4:5:6:7", "x"}},
     });
 }
