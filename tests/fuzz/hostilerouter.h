@@ -42,11 +42,11 @@ public:
         fields.setU32(SYS_REQID, request.getU32(SYS_REQID));
         getLooper()->fromRemote(fields);
     }
-    // To whoever has sent one of the requests.
+    // To whoever has sent one of the requests. The fields may name another command.
     void notify(unsigned which, nv::message fields) {
         if (requests.empty()) return;
         fields.setU32Array(SYS_TO, requests[which % requests.size()].getU32Array(SYS_FROM));
-        fields.setU32(SYS_CMD, CMD_NOTIFY);
+        fields.setU32(SYS_CMD, fields.getU32(SYS_CMD, CMD_NOTIFY));
         fields.eraseU32(SYS_TYPE);
         getLooper()->fromRemote(fields);
     }

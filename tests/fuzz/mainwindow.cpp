@@ -1,7 +1,7 @@
+#include "app/mainwindow.h"
 #include "api/services.h"
 #include "api/showerror.h"
 #include "app/application.h"
-#include "app/mainwindow.h"
 #include "base/check.h"
 #include "base/client.h"
 #include "menus/menus.h"
@@ -11,25 +11,43 @@
 #include "tests/fuzz/quiet.h"
 #include "wtk/settings.h"
 
-// The main window comes back with any layout, and saves it again. The input is a list of values: whose record
-// it is (1 byte), its key (1 byte), a length (1 byte) and so many bytes, which are record numbers where a
-// record names others.
+// The main window comes back with any layout, talks to a router that answers anything, and saves its layout
+// again. The input is a list of values, and then a list of steps. A value is: whose record it is (1 byte,
+// 0x80 and above end the list), its key (1 byte), a length (1 byte) and so many bytes, which are record
+// numbers where a record names others. The steps are those of the map, and the user's keys.
 
 static const char* const keys[] = {"open",   "wm-id",   "dboard", "type", "subtype", "name", "tid",
                                    "bounds", "winsize", "maxz",   "hpwd", "addr",    "user"};
 static constexpr unsigned lists = 3; // keys that name records
 
-static void load(Input input) {
-    loadSettings(vector<nv::bytes>());
-    for (unsigned id = 1, made; id < 8; ++id) getSettings(noSettings, &made, 0);
-    vector<unsigned> ids;
+static void load(Input& input) {
+    vector<nv::bytes> records;
+    for (unsigned char id = 0; id < 8; ++id) records.push_back({0, 0, 2, 'i', 'd', 0, 4, id, 0, 0, 0});
+    loadSettings(records);
+    vector<unsigned> numbers;
     while (!input.isOver()) {
-        IMessage* record = getSettings(input.takeByte() % 8, nullptr, 0);
+        const unsigned id = input.takeByte();
+        if (id >= 0x80) return;
         const unsigned key = input.takeByte() % std::size(keys);
         const nv::bytes value = input.takeBytes();
-        ids.assign(value.size(), 0);
-        std::copy(value.begin(), value.end(), ids.begin());
-        if (record) record->set(keys[key], key < lists ? packArray32(ids) : packArray8(ids));
+        numbers.assign(value.size(), 0);
+        std::copy(value.begin(), value.end(), numbers.begin());
+        const string packed = key < lists ? packArray32(numbers) : packArray8(numbers);
+        getSettings(id % 8, nullptr, 0)->set(keys[key], packed);
+    }
+}
+
+static void play(HostileRouter& router, Input& input) {
+    while (!input.isOver()) {
+        const unsigned step = input.takeByte() % 4, number = input.takeByte();
+        if (step == 0)
+            router.reply(number, input.takeMessage());
+        else if (step == 1)
+            router.notify(number, input.takeMessage());
+        else if (step == 2)
+            testdesk::advance(number * 10);
+        else
+            testdesk::stroke(int(number));
     }
 }
 
@@ -58,12 +76,15 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     getLooper()->setProxy(&router);
     setErrorBox([](const string&, const string&) {});
 
-    load({data, size});
+    Input input(data, size);
+    load(input);
     Application application;
     prepareApp(&application);
     loadAllSettings();
-    testdesk::advance(6000); // for windows that nobody brings back
     check(getMainWindow()->isShown());
+    getMainWindow()->setBounds(nullptr, {0, 0, 320, 160}, 0); // to paint less and try more
+    play(router, input);
+    testdesk::advance(6000); // for windows that nobody brings back
     saveAllSettings();
     check(getSettings(0, nullptr, 0));
     getMainWindow()->destroy();
