@@ -6,19 +6,10 @@
 #include "base/client.h"
 #include "base/log.h"
 #include "base/macaddress.h"
-#include "wtk/nullwindow.h"
 
-static constexpr unsigned socketMessage = WM_APP + 1;
 static constexpr unsigned mostInFlight = 16, resendPeriod = 100, mostRetries = 30;
 
-MacLink::MacLink()
-    : eventWindow(createNullWindow(socketMessage, bindMember(this, &MacLink::onSocketEvent))),
-      resend(bindMember(this, &MacLink::onResendTimer)) {}
-
-MacLink::~MacLink() {
-    stopTimer();
-    eventWindow->destroy();
-}
+MacLink::MacLink() : resend(bindMember(this, &MacLink::onResendTimer)) {}
 
 void MacLink::connect(const string& newAddress) {
     address = newAddress;
@@ -27,7 +18,7 @@ void MacLink::connect(const string& newAddress) {
         cout << problem << endl;
         return close(false, problem);
     }
-    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, FD_READ);
+    awaitEvents(FD_READ);
     notifyStatus(1, "");
 }
 
@@ -96,12 +87,15 @@ void MacLink::stopTimer() {
     timer = noTimer;
 }
 
+void MacLink::dropBuffers() {
+    stopTimer();
+    inFlight.clear();
+    RouterLink::dropBuffers();
+}
+
 // Receiving
 
-void MacLink::onSocketEvent(MsgEvent* event) {
-    const Reference<MacLink> kept = this;
-    if (socket == INVALID_SOCKET) return;
-    if (const int error = HIWORD(event->getValue())) return close(false, wsaErrorText(error));
+void MacLink::handleEvents(int) {
     while (receivePacket()) {
     }
 }
@@ -147,17 +141,4 @@ void MacLink::handleAcknowledgement(unsigned expected) {
         return pump();
     }
     cout << "out of order ack seq " << expected << ", expected " << sendOffset << endl;
-}
-
-void MacLink::close(bool graceful, const string& reason) {
-    if (graceful && !output.empty()) {
-        closeWhenFlushed = true;
-        return;
-    }
-    if (socket != INVALID_SOCKET) closesocket(socket);
-    socket = INVALID_SOCKET;
-    stopTimer();
-    inFlight.clear();
-    dropBuffers();
-    notifyStatus(0, reason);
 }

@@ -2,8 +2,6 @@
 
 #include "api/connection/macpacket.h"
 #include "api/connection/routerlink.h"
-#include "platform/sockets.h"
-#include "wtk/events.h"
 
 // The link to a router that has no address but its MAC address: packets to everybody on the network, each
 // naming the two machines and the link. The host program has begun it and hands over how far it has got (run
@@ -11,12 +9,10 @@
 class MacLink : public RouterLink {
 public:
     MacLink();
-    ~MacLink() override;
+    ~MacLink() override { stopTimer(); }
 
-    string getAddress() override { return address; }
     unsigned getPort() override { return MacPacket::port; }
     void connect(const string& address) override;
-    void close(bool graceful, const string& reason) override;
     void write(unsigned channel, const unsigned char* data, unsigned length) override;
 
 private:
@@ -31,16 +27,14 @@ private:
     void send(MacPacket::Type type, unsigned sequence, const vector<unsigned char>& payload);
     void onResendTimer(IEvent*);
     void stopTimer();
+    void dropBuffers() override;
 
-    void onSocketEvent(MsgEvent* event);
+    void handleEvents(int events) override;
     bool receivePacket();
     void handleData(unsigned offset, const vector<unsigned char>& data);
     void handleAcknowledgement(unsigned expected);
 
-    Reference<IWindow> eventWindow;
     Reference<EventListener> resend;
-    SOCKET socket = INVALID_SOCKET;
-    string address;
     vector<unsigned char> ownMac, routerMac;
     unsigned linkNumber = 0;
 
@@ -49,5 +43,4 @@ private:
     vector<Packet> inFlight;
     unsigned timer = noTimer; // runs while anything is in flight
     unsigned retries = 0;
-    bool closeWhenFlushed = false;
 };

@@ -3,8 +3,9 @@
 #include "api/connection/maclink.h"
 #include "api/connection/tcplink.h"
 #include "base/client.h"
-#include "platform/sockets.h"
+#include "wtk/nullwindow.h"
 
+static constexpr unsigned socketMessage = WM_APP + 1;
 static constexpr unsigned progressPeriod = 200;
 
 namespace {
@@ -38,9 +39,37 @@ IConnection* getConnection() {
     return connection;
 }
 
-RouterLink::RouterLink() : progressTick(bindMember(this, &RouterLink::onProgressTick)) {}
+RouterLink::RouterLink()
+    : eventWindow(createNullWindow(socketMessage, bindMember(this, &RouterLink::onSocketEvent))),
+      progressTick(bindMember(this, &RouterLink::onProgressTick)) {}
 
-RouterLink::~RouterLink() { removeTimerByID(progressTimer); }
+RouterLink::~RouterLink() {
+    removeTimerByID(progressTimer);
+    eventWindow->destroy();
+}
+
+void RouterLink::close(bool graceful, const string& reason) {
+    if (graceful && !output.empty()) {
+        closeWhenFlushed = true;
+        return;
+    }
+    if (socket != INVALID_SOCKET) closesocket(socket);
+    socket = INVALID_SOCKET;
+    dropBuffers();
+    notifyStatus(0, reason);
+}
+
+void RouterLink::awaitEvents(int events) {
+    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, events);
+}
+
+// One may still come after the close, when nobody waits for it any more.
+void RouterLink::onSocketEvent(MsgEvent* event) {
+    const Reference<RouterLink> kept = this;
+    if (socket == INVALID_SOCKET) return;
+    if (const int error = HIWORD(event->getValue())) return close(false, wsaErrorText(error));
+    handleEvents(LOWORD(event->getValue()));
+}
 
 void RouterLink::addChannelListener(unsigned channel, IChannelListener* listener) {
     channels.push_back({channel, listener});

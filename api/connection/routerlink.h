@@ -4,15 +4,19 @@
 #include "api/connection/connection.h"
 #include "base/listeners.h"
 #include "base/vector.h"
+#include "platform/sockets.h"
+#include "wtk/events.h"
 #include "wtk/timer.h"
 
-// What the links over TCP and over MAC addresses have in common: channels, listeners and progress. They send
-// the output buffer in their own ways, and hand over what arrives.
+// What the links over TCP and over MAC addresses have in common: the socket, channels, listeners and
+// progress. They send the output buffer in their own ways, and hand over what arrives.
 class RouterLink : public IConnection {
 public:
     RouterLink();
     ~RouterLink() override;
 
+    string getAddress() override { return address; }
+    void close(bool graceful, const string& reason) override;
     bool isSecure() override;
     void addChannelListener(unsigned channel, IChannelListener* listener) override;
     void addStatusListener(EventListener* listener) override { statusListeners.add(listener); }
@@ -21,11 +25,16 @@ public:
     void touchProgress(EventListener* listener) override;
 
 protected:
+    void awaitEvents(int events);              // of the socket, as sums of FD_READ and so on
+    virtual void handleEvents(int events) = 0; // never an error, and none of a closed link
     void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
-    void dropBuffers();
+    virtual void dropBuffers(); // with all that is on its way
 
-    vector<unsigned char> output; // chunks that the router doesn't have yet
+    string address;
+    SOCKET socket = INVALID_SOCKET;
+    vector<unsigned char> output;  // chunks that the router doesn't have yet
+    bool closeWhenFlushed = false; // and nothing more is written
 
 private:
     struct Channel {
@@ -33,9 +42,11 @@ private:
         Reference<IChannelListener> listener;
     };
 
+    void onSocketEvent(MsgEvent* event);
     IChannelListener* findListener(unsigned channel) const;
     void onProgressTick(IEvent*);
 
+    const Reference<IWindow> eventWindow;
     vector<Channel> channels;
     ChunkReader reader;
     unsigned lastChannel = continuedChunk;

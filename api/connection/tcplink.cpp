@@ -4,14 +4,6 @@
 
 #include "base/client.h"
 #include "base/log.h"
-#include "wtk/nullwindow.h"
-
-static constexpr unsigned socketMessage = WM_APP + 1;
-
-TcpLink::TcpLink()
-    : eventWindow(createNullWindow(socketMessage, bindMember(this, &TcpLink::onSocketEvent))) {}
-
-TcpLink::~TcpLink() { eventWindow->destroy(); }
 
 void TcpLink::connect(const string& newAddress) {
     address = newAddress;
@@ -38,7 +30,7 @@ void TcpLink::startConnecting() {
     if (router.sin_addr.s_addr == INADDR_NONE)
         return fail("bad router address " + address, "bad router address");
 
-    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, FD_CONNECT);
+    awaitEvents(FD_CONNECT);
     if (::connect(socket, reinterpret_cast<const SOCKADDR*>(&router), sizeof router) == SOCKET_ERROR &&
         WSAGetLastError() != WSAEWOULDBLOCK)
         close(false, wsaErrorText(WSAGetLastError()));
@@ -52,21 +44,15 @@ void TcpLink::fail(const string& logLine, const string& reason) {
 void TcpLink::connected() {
     connecting = false;
     setCrashSocket(socket);
-    WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, FD_READ | FD_WRITE | FD_CLOSE);
+    awaitEvents(FD_READ | FD_WRITE | FD_CLOSE);
     notifyStatus(1, "");
 }
 
-// The socket's events. One may still come after the close, when nobody waits for it any more.
-
-void TcpLink::onSocketEvent(MsgEvent* event) {
-    const Reference<TcpLink> kept = this;
-    const int what = LOWORD(event->getValue()), error = HIWORD(event->getValue());
-    if (socket == INVALID_SOCKET) return;
-    if (error) return close(false, wsaErrorText(error));
-    if (what & FD_CONNECT) return connected();
-    if (what & FD_CLOSE) return close(false, "peer closed connection");
-    if (what & FD_READ) read();
-    if (what & FD_WRITE) flush();
+void TcpLink::handleEvents(int events) {
+    if (events & FD_CONNECT) return connected();
+    if (events & FD_CLOSE) return close(false, "peer closed connection");
+    if (events & FD_READ) read();
+    if (events & FD_WRITE) flush();
 }
 
 void TcpLink::read() {
@@ -95,15 +81,4 @@ void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length
     const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
     writeChunks(output, channel, data, length);
     if (roomForMore) flush();
-}
-
-void TcpLink::close(bool graceful, const string& reason) {
-    if (graceful && !output.empty()) {
-        closeWhenFlushed = true;
-        return;
-    }
-    if (socket != INVALID_SOCKET) closesocket(socket);
-    socket = INVALID_SOCKET;
-    dropBuffers();
-    notifyStatus(0, reason);
 }

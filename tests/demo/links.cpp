@@ -173,10 +173,9 @@ struct Listener : IChannelListener {
 
 class RawLink : public RouterLink {
 public:
-    string getAddress() override { return {}; }
     unsigned getPort() override { return 0; }
     void connect(const string&) override {}
-    void close(bool, const string&) override { dropBuffers(); }
+    void handleEvents(int) override {}
     void write(unsigned channel, const unsigned char* data, unsigned length) override {
         nv::bytes chunks;
         writeChunks(chunks, channel, data, length);
