@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/check.h"
+
 ObjectState Section::get(unsigned id, unsigned uptime) {
     const auto found = objects.find(id);
     if (found == objects.end()) return {};
@@ -29,11 +31,12 @@ unsigned Section::placeOf(unsigned id) const {
     return std::find(order.begin(), order.end(), id) - order.begin();
 }
 
-Section& Objects::add(const Path& path, const string& name, Section::Kind kind,
-                      std::initializer_list<Column> columns, std::initializer_list<Row> rows) {
+Section& Objects::add(const Path& path, const string& name, Section::Kind kind, const vector<Column>& columns,
+                      std::initializer_list<Row> rows) {
     Section* known = find(path, kind == Section::item);
     Section& section = known ? *known : *sections.insert(sections.end(), Section(path, name, kind));
     for (const Row& row : rows) {
+        check(row.size() <= columns.size());
         ObjectState state{true, {}, noID};
         const Column* column = columns.begin();
         for (const char* text : row) {

@@ -78,8 +78,8 @@ public:
     using Row = std::initializer_list<const char*>; // an empty text leaves the field out
 
     // Adds to what the path has already: objects of one list may have different columns.
-    Section& add(const Path& path, const string& name, Section::Kind kind,
-                 std::initializer_list<Column> columns = {}, std::initializer_list<Row> rows = {});
+    Section& add(const Path& path, const string& name, Section::Kind kind, const vector<Column>& columns = {},
+                 std::initializer_list<Row> rows = {});
     Section* find(const Path& path, bool item);
 
 private:

@@ -1,8 +1,8 @@
 #include "demo/router.h"
-#include "base/eventlistener.h"
 
 #include <ctime>
 
+#include "base/eventlistener.h"
 #include "platform/loop.h"
 #include "wtk/nullwindow.h"
 

@@ -50,6 +50,15 @@ Column secondsAgo(unsigned field) {
             }};
 }
 
+// What every interface has: name, kind, abilities, link number, MTU, running, MAC address, ARP. Behind it
+// comes what its kind adds.
+vector<Column> interfaceColumns(const vector<Column>& added) {
+    vector<Column> columns{text(0x10006),   number(0x10001), number(0x10002), number(0x10004),
+                           number(0x10064), flag(0x1000e),   mac(1001),       number(1002)};
+    columns.insert(columns.end(), added.begin(), added.end());
+    return columns;
+}
+
 // Traffic: each interface has a rate of its own that swells and sinks, and all it ever carried.
 void moveTraffic(unsigned id, nv::message& object, unsigned uptime) {
     if (!object.getBool(0x1000e)) return; // not running
@@ -86,27 +95,20 @@ void moveProcessor(unsigned id, nv::message& object, unsigned uptime) {
 void fillTable(Objects& objects) {
     using enum Section::Kind;
 
-    // Interfaces: name, kind, abilities, link number, MTU, running, MAC address, ARP
+    // Interfaces. Ethernet: speed, full duplex, link; comment
     const Path interfaces{20, 0};
-    Section& section =
-        // Ethernet: speed, full duplex, link; comment
-        objects.add(
-            interfaces, "interface", unordered,
-            {text(0x10006), number(0x10001), number(0x10002), number(0x10004), number(0x10064), flag(0x1000e),
-             mac(1001), number(1002), number(1010), flag(1012), number(1100), text(STD_DESCR)},
-            {{"ether1", "1", "0x32240", "2", "1500", "yes", "02:00:00:00:00:01", "1", "2", "yes", "1",
-              "provider"},
-             {"ether2", "1", "0x32240", "3", "1500", "yes", "02:00:00:00:00:02", "1", "2", "yes", "1"},
-             {"ether3", "1", "0x32240", "4", "1500", "", "02:00:00:00:00:03", "1", "2", "", "2"}});
     objects.add(interfaces, "interface", unordered,
-                {text(0x10006), number(0x10001), number(0x10002), number(0x10004), number(0x10064),
-                 flag(0x1000e), mac(1001), number(1002)},
+                interfaceColumns({number(1010), flag(1012), number(1100), text(STD_DESCR)}),
+                {{"ether1", "1", "0x32240", "2", "1500", "yes", "02:00:00:00:00:01", "1", "2", "yes", "1",
+                  "provider"},
+                 {"ether2", "1", "0x32240", "3", "1500", "yes", "02:00:00:00:00:02", "1", "2", "yes", "1"},
+                 {"ether3", "1", "0x32240", "4", "1500", "", "02:00:00:00:00:03", "1", "2", "", "2"}});
+    objects.add(interfaces, "interface", unordered, interfaceColumns({}),
                 {{"bridge1", "12", "0x22200", "5", "1500", "yes", "02:00:00:00:00:02", "1"}});
     // VLAN: its number, the interface that carries it
-    objects.add(interfaces, "interface", unordered,
-                {text(0x10006), number(0x10001), number(0x10002), number(0x10004), number(0x10064),
-                 flag(0x1000e), mac(1001), number(1002), number(2001), number(2002)},
-                {{"vlan10", "30", "0x20240", "6", "1500", "yes", "02:00:00:00:00:02", "1", "10", "2"}});
+    Section& section =
+        objects.add(interfaces, "interface", unordered, interfaceColumns({number(2001), number(2002)}),
+                    {{"vlan10", "30", "0x20240", "6", "1500", "yes", "02:00:00:00:00:02", "1", "10", "2"}});
     section.update = moveTraffic;
     section.commands = {2, 8, 1001}; // blink, reset the MAC address, reset the counters
 

@@ -1,11 +1,60 @@
-// One sample each of what takes time: a query (ping), an action (bandwidth test) and a wizard.
+// What takes time: queries and actions, which run until they are finished or cancelled, and a wizard.
 #include <algorithm>
 
 #include "demo/router.h"
 
 namespace {
 
-const Path pingPath{22}, bandwidthPath{29}, wizardPath{250};
+// What a command that runs says of itself when it is polled after so many seconds.
+using Report = void (*)(const nv::message& arguments, unsigned seconds, nv::message& fields);
+
+// A reply each second. The last row also carries the state of the whole.
+void ping(const nv::message& arguments, unsigned seconds, nv::message& fields) {
+    const unsigned wanted = arguments.getU32(17, noID); // packets
+    const unsigned count = std::min(seconds + 1, wanted);
+    vector<nv::bytes> rows(count);
+    for (unsigned i = 0; i < count; ++i) {
+        nv::message row;
+        row.setU32(STD_ID, i + 1);
+        row.setU32(1, arguments.getU32(1)); // host
+        row.setU32(3, arguments.getU32(3, 56));
+        row.setU32(4, 10 + i % 5); // milliseconds
+        row.setU32(5, 64);
+        row.setU32(15, i);
+        if (i + 1 == count) {
+            row.setU32(100, 10);
+            row.setU32(101, 10 + std::min(i, 4u) / 2);
+            row.setU32(102, 10 + std::min(i, 4u));
+            row.setU32(103, 0); // lost
+        }
+        row.flatten(rows[i]);
+    }
+    fields.setMessageArray(STD_OBJS, rows);
+    if (count == wanted) fields.setBool(STD_FINISHED, true);
+}
+
+// Runs for ten seconds.
+void testBandwidth(const nv::message&, unsigned seconds, nv::message& fields) {
+    constexpr unsigned running = 5, done = 8;
+    const unsigned long long rate = 90000000 + seconds * 1000000;
+    fields.setU64Array(11, {rate});
+    fields.setU64(62, rate);
+    fields.setU64(63, rate);
+    fields.setU32(72, 0); // lost packets
+    fields.setU32(20, seconds < 10 ? running : done);
+    if (seconds >= 10) fields.setBool(STD_FINISHED, true);
+}
+
+// A path that takes commands of its own beside the usual ones has a row for each set.
+const struct Tool {
+    Path path;
+    unsigned start, poll, cancel;
+    Report report;
+} tools[] = {{{22}, CMD_START, CMD_GETALL, CMD_CANCEL, ping},
+             {{29}, CMD_START, CMD_POLL, CMD_CANCEL, testBandwidth},
+             {{29}, 2, 1, 3, testBandwidth}};
+
+const Path wizardPath{250};
 
 struct Run {
     unsigned id;
@@ -24,12 +73,7 @@ public:
     }
 
 private:
-    void start(const Request& request, Answer& answer);
-    void cancel(const Request& request);
-    const Run* find(const Request& request, Answer& answer);
-
-    bool ping(const Request& request, Answer& answer);
-    bool testBandwidth(const Request& request, Answer& answer);
+    bool use(const Tool& tool, const Request& request, Answer& answer); // whether it has the command
     bool setUp(const Request& request, Answer& answer);
 
     DemoRouter& router;
@@ -42,106 +86,29 @@ private:
 Service* createToolsService(DemoRouter& router) { return new ToolsService(router); }
 
 bool ToolsService::answer(const Request& request, Answer& answer) {
-    if (request.path == pingPath) return ping(request, answer);
-    if (request.path == bandwidthPath) return testBandwidth(request, answer);
     if (request.path == wizardPath) return setUp(request, answer);
-    return false;
+    bool answered = false;
+    for (const Tool& tool : tools)
+        if (tool.path == request.path) answered |= use(tool, request, answer);
+    return answered;
 }
 
-void ToolsService::start(const Request& request, Answer& answer) {
-    runs.push_back({++lastID, &request.session, router.getUptime(), request.fields});
-    answer.fields.setU32(STD_ID, lastID);
-}
-
-void ToolsService::cancel(const Request& request) {
-    for (Run& run : runs)
-        if (run.id == request.id()) {
-            runs.erase(&run);
-            return;
-        }
-}
-
-const Run* ToolsService::find(const Request& request, Answer& answer) {
-    for (const Run& run : runs)
-        if (run.id == request.id()) return &run;
-    answer.error = ERROR_UNKNOWNID;
-    return nullptr;
-}
-
-// A reply each second. The last row also carries the state of the whole.
-bool ToolsService::ping(const Request& request, Answer& answer) {
-    switch (request.command) {
-    case CMD_GETPOLICIES:
-        allowCommands(answer.fields, {CMD_START, CMD_GETALL, CMD_CANCEL});
-        return true;
-    case CMD_START:
-        start(request, answer);
-        return true;
-    case CMD_CANCEL:
-        cancel(request);
-        return true;
-    case CMD_GETALL:
-        break;
-    default:
+bool ToolsService::use(const Tool& tool, const Request& request, Answer& answer) {
+    Run* run = std::find_if(runs.begin(), runs.end(), [&](Run& run) { return run.id == request.id(); });
+    if (request.command == CMD_GETPOLICIES) {
+        allowCommands(answer.fields, {tool.start, tool.poll, tool.cancel});
+    } else if (request.command == tool.start) {
+        runs.push_back({++lastID, &request.session, router.getUptime(), request.fields});
+        answer.fields.setU32(STD_ID, lastID);
+    } else if (request.command == tool.cancel) {
+        if (run != runs.end()) runs.erase(run);
+    } else if (request.command != tool.poll) {
         return false;
+    } else if (run == runs.end()) {
+        answer.error = ERROR_UNKNOWNID;
+    } else {
+        tool.report(run->arguments, router.getUptime() - run->started, answer.fields);
     }
-    const Run* run = find(request, answer);
-    if (!run) return true;
-    const unsigned wanted = run->arguments.getU32(17, noID); // packets
-    const unsigned count = std::min(router.getUptime() - run->started + 1, wanted);
-    vector<nv::bytes> rows(count);
-    for (unsigned i = 0; i < count; ++i) {
-        nv::message row;
-        row.setU32(STD_ID, i + 1);
-        row.setU32(1, run->arguments.getU32(1)); // host
-        row.setU32(3, run->arguments.getU32(3, 56));
-        row.setU32(4, 10 + i % 5); // milliseconds
-        row.setU32(5, 64);
-        row.setU32(15, i);
-        if (i + 1 == count) {
-            row.setU32(100, 10);
-            row.setU32(101, 10 + std::min(i, 4u) / 2);
-            row.setU32(102, 10 + std::min(i, 4u));
-            row.setU32(103, 0); // lost
-        }
-        row.flatten(rows[i]);
-    }
-    answer.fields.setMessageArray(STD_OBJS, rows);
-    if (count == wanted) answer.fields.setBool(STD_FINISHED, true);
-    return true;
-}
-
-// Runs for ten seconds.
-bool ToolsService::testBandwidth(const Request& request, Answer& answer) {
-    enum : unsigned { poll = 1, begin = 2, stop = 3, running = 5, done = 8 };
-    switch (request.command) {
-    case CMD_GETPOLICIES:
-        allowCommands(answer.fields, {begin, poll, stop, CMD_START, CMD_POLL, CMD_CANCEL});
-        return true;
-    case begin:
-    case CMD_START:
-        start(request, answer);
-        return true;
-    case stop:
-    case CMD_CANCEL:
-        cancel(request);
-        return true;
-    case poll:
-    case CMD_POLL:
-        break;
-    default:
-        return false;
-    }
-    const Run* run = find(request, answer);
-    if (!run) return true;
-    const unsigned passed = router.getUptime() - run->started;
-    const unsigned long long rate = 90000000 + passed * 1000000;
-    answer.fields.setU64Array(11, {rate});
-    answer.fields.setU64(62, rate);
-    answer.fields.setU64(63, rate);
-    answer.fields.setU32(72, 0); // lost packets
-    answer.fields.setU32(20, passed < 10 ? running : done);
-    if (passed >= 10) answer.fields.setBool(STD_FINISHED, true);
     return true;
 }
 
