@@ -37,6 +37,9 @@ void ObjectMap::close() {
     const vector<Reference<IObject>> dropped = takeAll();
     map<IObject*, Watched> unwatched;
     unwatched.swap(watched);
+    map<IObject*, vector<Reference<EventListener>>> unanswered;
+    unanswered.swap(pendingAdds);
+    deferred.clear();
     stopPolling();
     removeTimerByID(watchTimer);
     if (subscription) handler->unsubscribe(subscription, target);

@@ -222,7 +222,8 @@ private:
 
     const HandlerPath path;
     HandlerPath target = path; // with the parent's number, where that belongs to the path
-    Reference<IHandler> handler = createHandler(nullptr); // null once the map is closed
+    // Null once the map is closed, until a window saves what it still shows
+    Reference<IHandler> handler = createHandler(nullptr);
     Reference<CommandPolicies> policies = new CommandPolicies;
     Reference<IObjectFactory> factory;
     map<unsigned, Reference<IObject>> objects;

@@ -362,6 +362,16 @@ TEST_F(MapTest, KeepsNoTimerOnceItIsClosed) {
     map->removeListener(object, diary.listener);
 }
 
+TEST_F(MapTest, SavesAgainWhatWasBeingAddedWhenItWasClosed) {
+    const Reference<IObject> object = map->create(thing("new"), noID);
+    map->save(object, nullptr);
+    router.take(CMD_ADDOBJ, {20, 0});
+    map->close();
+    map->save(object, outcome()); // its window is still open
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}));
+    EXPECT_EQ(outcomes, "done ");
+}
+
 TEST_F(MapTest, IsFoundByItsPath) {
     static const unsigned deeper[] = {20, 0, 1, noID}, nowhere[] = {noID};
     const Reference<IObjectMap> second = createObjectMap(Thing::make, path, true);
