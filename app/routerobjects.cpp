@@ -8,11 +8,6 @@
 static constexpr unsigned identityPath[] = {24, 1, noID}, resourcesPath[] = {24, 2, noID};
 static constexpr unsigned refreshPeriod = 1000;
 
-template<class T> static member memberOf(const IObject* record, const T& value) {
-    return {unsigned(reinterpret_cast<const char*>(&value) - reinterpret_cast<const char*>(record)),
-            mbr_type<T>()};
-}
-
 RouterIdentity::RouterIdentity() : packer(createPacker()) {
     packer->add(createStringField(memberOf(this, identity), nv::string_id(12)), 0);
     packer->add(createStringField(memberOf(this, version), nv::string_id(13)), 0);

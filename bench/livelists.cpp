@@ -20,15 +20,11 @@ public:
     IPacker* getPacker() override {
         static Reference<IPacker> packer;
         if (packer) return packer;
-        auto* record = reinterpret_cast<char*>(static_cast<IObject*>(this));
-        auto field = [record]<class T>(T& value) {
-            return member(reinterpret_cast<char*>(&value) - record, mbr_type<T>());
-        };
         packer = createPacker();
         for (unsigned i = 0; i < texts; ++i)
-            packer->add(createStringField(field(text[i]), nv::string_id(1 + i)), 0);
+            packer->add(createStringField(memberOf(this, text[i]), nv::string_id(1 + i)), 0);
         for (unsigned i = 0; i < numbers; ++i)
-            packer->add(createU32Field(field(number[i]), nv::u32_id(10 + i)), 0);
+            packer->add(createU32Field(memberOf(this, number[i]), nv::u32_id(10 + i)), 0);
         return packer;
     }
     static void* make(const nv::message& message) {

@@ -77,5 +77,11 @@ template<class T> T getAttribute(IObject* object, StandardAttribute attribute, T
     return missing;
 }
 
+// A field of the object as a member of its record.
+template<class T> member memberOf(const IObject* object, const T& field) {
+    const auto* record = reinterpret_cast<const char*>(object);
+    return {unsigned(reinterpret_cast<const char*>(&field) - record), mbr_type<T>()};
+}
+
 Color getObjectColor(IObject* object);
 void getFlags(IObject* object, vector<IFlag*>& flags); // adds the standard marks, then those of its type

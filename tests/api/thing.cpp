@@ -9,18 +9,14 @@ void* Thing::make(const nv::message& message) {
 IPacker* Thing::getPacker() {
     static Reference<IPacker> packer;
     if (packer) return packer;
-    auto* record = reinterpret_cast<char*>(static_cast<IObject*>(this));
-    auto field = [record]<class T>(T& value) {
-        return member(reinterpret_cast<char*>(&value) - record, mbr_type<T>());
-    };
     packer = createPacker();
-    packer->add(createStringField(field(name), nameField), 0);
-    packer->add(createU32Field(field(speed), speedField), 0);
-    packer->add(createU32Field(field(parent), parentField), 0);
-    packer->add(createInvBoolField(field(enabled), nv::bool_id(STD_DISABLED)), enabledAttribute);
-    packer->add(createBoolField(field(dynamic), nv::bool_id(STD_DYNAMIC)), dynamicAttribute);
-    packer->add(createBoolField(field(invalid), nv::bool_id(STD_INACTIVE)), invalidAttribute);
-    packer->add(createStringField(field(comment), nv::string_id(STD_DESCR)), commentAttribute);
+    packer->add(createStringField(memberOf(this, name), nameField), 0);
+    packer->add(createU32Field(memberOf(this, speed), speedField), 0);
+    packer->add(createU32Field(memberOf(this, parent), parentField), 0);
+    packer->add(createInvBoolField(memberOf(this, enabled), nv::bool_id(STD_DISABLED)), enabledAttribute);
+    packer->add(createBoolField(memberOf(this, dynamic), nv::bool_id(STD_DYNAMIC)), dynamicAttribute);
+    packer->add(createBoolField(memberOf(this, invalid), nv::bool_id(STD_INACTIVE)), invalidAttribute);
+    packer->add(createStringField(memberOf(this, comment), nv::string_id(STD_DESCR)), commentAttribute);
     return packer;
 }
 

@@ -196,10 +196,8 @@ TEST_F(DashboardTest, AMonitorFollowsItsObjectAndNeverShrinks) {
     const Reference<Load> load = new Load;
     constexpr unsigned path[] = {24, 2, noID};
     const Reference<IObjectHolder> holder = createObjectHolder(load, path);
-    const auto offset = unsigned(reinterpret_cast<char*>(&load->percent) -
-                                 reinterpret_cast<char*>(static_cast<IObject*>(load)));
     const Reference<IConvertor> number = numberConvertor(10, 0, noID, noID, noID);
-    addToDashboard(monitorApplet("Load:", load, {offset, mbr_type<unsigned>()}, number), "Load");
+    addToDashboard(monitorApplet("Load:", load, memberOf(load, load->percent), number), "Load");
     choose({1, 10}, 6);
     add("a");
     IWindow* const monitor = IWindow::findWindowAt({290, 10});

@@ -16,13 +16,9 @@ namespace {
 class Record : public IObject {
 public:
     Record(unsigned textField, unsigned numberField, unsigned wideField = 0x100fc) {
-        auto* record = reinterpret_cast<char*>(static_cast<IObject*>(this));
-        auto field = [record]<class T>(T& value) {
-            return member(reinterpret_cast<char*>(&value) - record, mbr_type<T>());
-        };
-        packer->add(createStringField(field(text), nv::string_id(textField)), 0);
-        packer->add(createU32Field(field(number), nv::u32_id(numberField)), 0);
-        packer->add(createU64Field(field(wide), nv::u64_id(wideField)), 0);
+        packer->add(createStringField(memberOf(this, text), nv::string_id(textField)), 0);
+        packer->add(createU32Field(memberOf(this, number), nv::u32_id(numberField)), 0);
+        packer->add(createU64Field(memberOf(this, wide), nv::u64_id(wideField)), 0);
     }
     IPacker* getPacker() override { return packer; }
 
