@@ -1,5 +1,5 @@
 // The text of a whole message in the log.
-#include "api/message_representation.h"
+#include "api/messagerepresentation.h"
 #include "api/protocol.h"
 #include "base/log.h"
 

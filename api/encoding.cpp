@@ -8,7 +8,7 @@
 //     any array              number of elements (2 bytes), elements: bool 1 byte, u32 4, u64 8, addr6 16,
 //                            string, raw and message a length (2 bytes) and bytes
 // The older form, which is only read, counts its fields in its first two bytes; see decodeCounted.
-#include "api/message_representation.h"
+#include "api/messagerepresentation.h"
 #include "base/log.h"
 
 namespace nv {

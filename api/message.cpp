@@ -1,6 +1,6 @@
 #include "api/message.h"
 
-#include "api/message_representation.h"
+#include "api/messagerepresentation.h"
 #include "api/protocol.h"
 
 namespace nv {

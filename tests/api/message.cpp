@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "api/field_table.h"
+#include "api/fieldtable.h"
 #include "api/protocol.h"
 #include "base/log.h"
 

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <optional>
 
-#include "api/field_table.h"
+#include "api/fieldtable.h"
 #include "api/message.h"
 
 // What a message holds, shared by the files that work on all of its fields: message.cpp, encoding.cpp,
