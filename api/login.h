@@ -5,6 +5,8 @@
 
 class IMessageEvent;
 
+constexpr unsigned sensitivePolicy = 0x4000; // one of the user's rights (getPolicy): to see passwords
+
 // Whether the login, or the fetching or saving of preferences, went well.
 class LoginEvent : public IEvent {
 public:

@@ -12,7 +12,7 @@
 #include "wtk/settings.h"
 #include "wtk/settingsregistry.h"
 
-static constexpr unsigned rootSettings = 0, preferencesLevel = 0x4000;
+static constexpr unsigned rootSettings = 0;
 
 static Reference<IWindow>& mainWindow() {
     static auto& window = *new Reference<IWindow>; // the process ends with live windows
@@ -59,7 +59,7 @@ static void centre(IWindow* window) {
 
 void loadAllSettings() {
     IWindow* window = getMainWindow();
-    const Reference<IMessage> record = getSettings(rootSettings, nullptr, preferencesLevel);
+    const Reference<IMessage> record = getSettings(rootSettings, nullptr, restoredLevel);
     WINDOWPLACEMENT placement;
     if (readPlacement(record->get("winsize"), placement)) {
         Rect place = placement.rcNormalPosition;

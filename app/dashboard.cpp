@@ -15,7 +15,6 @@
 static constexpr Insets margins{2, 0, 4, 0};
 static constexpr int gap = 4, lowest = 16;
 static constexpr int noPlace = -1;
-static constexpr unsigned restoredLevel = 0x4000;
 
 // In the menu
 static constexpr unsigned addCommand = 1, removeCommand = 2, firstAppletCommand = 3;

@@ -18,7 +18,6 @@ static constexpr int separatorButton = 3, safeModeButton = 4;
 static constexpr int windowIcon = 2001, unsecureLight = 2005;
 static constexpr unsigned safeModePath[] = {17, noID};
 static constexpr unsigned enterSafeModeCommand = 0x80003, leaveSafeModeCommand = 0x80005;
-static constexpr unsigned sensitivePolicy = 0x4000;
 
 static MainWindow* mainWindow = nullptr; // clears it when it goes
 
@@ -26,9 +25,8 @@ bool isHidingPasswords() { return mainWindow->getHidePasswordsBox()->isChecked()
 IEventSource* getHidePasswordsNotifier() { return mainWindow->getHidePasswordsBox(); }
 Toolbar* getMainToolbar() { return mainWindow->getToolbar(); }
 
-MainWindow::MainWindow(const string& title) : safeModeSession(noID) {
+MainWindow::MainWindow(const string& title) {
     mainWindow = this;
-    connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     setVisible(false);
     setText(title);
     create(nullptr);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/protocol.h"
 #include "app/windowmanager.h"
 #include "wtk/checkbox.h"
 #include "wtk/flowpane.h"
@@ -94,11 +95,12 @@ private:
 
     bool connected = false;
     Phase phase = Phase::loggingIn;
-    Reference<EventListener> connectionInfoListener; // of the timer that opens the box
+    // Of the timer that opens the box
+    const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
     Reference<EventListener> boardListener; // null once the title names the board
     string defaultConfigurationScript;
-    unsigned safeModeSession; // noID: none
+    unsigned safeModeSession = noID; // noID: none
 };
 
 // Whether secret fields show their text masked, and who tells when that changes.

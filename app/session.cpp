@@ -16,7 +16,6 @@
 
 static constexpr unsigned patience = 300; // milliseconds before the start shows how far it has got
 static constexpr unsigned longestTitle = 79, longestText = 255;
-static constexpr unsigned sensitivePolicy = 0x4000;
 static constexpr int secureLight = 2004;
 
 namespace {

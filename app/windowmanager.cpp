@@ -17,8 +17,7 @@ constexpr unsigned longestWait = 6000; // milliseconds, for the producers of the
 
 // How soon the settings are dropped when the router has too little room: the open windows last, the places
 // of closed ones before them.
-constexpr unsigned openLevel = 0x1000, restoredLevel = 0x4000, closedLevel = 0x4000,
-                   closedObjectLevel = 0x4400;
+constexpr unsigned openLevel = 0x1000, closedLevel = 0x4000, closedObjectLevel = 0x4400;
 
 // Values in the settings
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-static constexpr unsigned macSize = 6;
-
 bool string2mac(std::string_view text, vector<unsigned char>* address, bool exact) {
     unsigned char bytes[macSize];
     unsigned count = 0;

@@ -15,6 +15,7 @@
 #include "base/log.h"
 #include "menus/menus.h"
 #include "values/mac.h"
+#include "values/numbers.h"
 #include "wtk/mdipane.h"
 #include "wtk/settingsrecord.h"
 #include "wtk/settingsregistry.h"
@@ -36,20 +37,14 @@ static constexpr char endOfInput = 4;                // Ctrl+D
 static constexpr unsigned acknowledgementDelay = 10; // milliseconds
 static constexpr unsigned largestPiece = 0x8000;     // of what is typed: a message holds less than 64 KB
 
-static string toText(unsigned number) {
-    char text[12];
-    std::snprintf(text, sizeof text, "%u", number);
-    return text;
-}
-
 static string findAddress(const nv::message& parameters) {
     if (const unsigned ip = parameters.getU32(terminal::ipAddress)) return ip4ToString(&ip);
     if (parameters.hasField(nv::makeTag(terminal::ip6Address, nv::addr6Type))) {
         const string address = ip6ToString(parameters.getAddr6(terminal::ip6Address));
         const unsigned zone = parameters.getU32(terminal::zone);
-        return zone ? address + "%" + toText(zone) : address;
+        return zone ? address + "%" + number2string(zone, 10) : address;
     }
-    if (const unsigned instance = parameters.getU32(terminal::instance)) return toText(instance);
+    if (const unsigned instance = parameters.getU32(terminal::instance)) return number2string(instance, 10);
     if (parameters.hasField(nv::makeTag(terminal::macAddress, nv::rawType)))
         return mac2string(parameters.getRaw(terminal::macAddress));
     return {};

@@ -104,7 +104,7 @@ IFilter* macAddressFilter(const member& m) {
         Bytes prefix;
         if (!string2mac(text, &prefix, false)) return nullptr;
         return createCondition<Bytes>(m, [=](const Bytes& field) {
-            if (!field.empty() && field.size() != 6) return false; // no address at all
+            if (!field.empty() && field.size() != macSize) return false; // no address at all
             const bool begins =
                 prefix.size() <= field.size() && std::equal(prefix.begin(), prefix.end(), field.begin());
             return begins != (op == IFilter::NotIn);

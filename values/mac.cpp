@@ -9,7 +9,6 @@
 namespace {
 
 using Bytes = vector<unsigned char>;
-constexpr unsigned macSize = 6;
 
 void addBytes(ShortText& text, const unsigned char* bytes, unsigned count) {
     constexpr char digits[] = "0123456789ABCDEF";

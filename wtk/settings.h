@@ -7,6 +7,7 @@
 // holds it.
 
 constexpr unsigned noSettings = 0xFFFFFFFF; // asks getSettings for a fresh record
+constexpr unsigned restoredLevel = 0x4000;  // of what the last session has left, until it is saved again
 
 // The record with that number, or null. With a place for a new number a missing record is made, under a
 // number of the store's choice. The level says how soon the record may be dropped when the router has too
