@@ -29,10 +29,10 @@ private:
     struct Number {
         bool isFree() const { return !handler && !unanswered && !isResting; }
 
-        IHandler* handler = nullptr;
-        unsigned unanswered = 0; // requests to the router
-        bool isKnown = false;    // the router has seen it
-        bool isResting = false;  // a timer runs
+        IHandler* handler = nullptr; // unregisters before it goes
+        unsigned unanswered = 0;     // requests to the router
+        bool isKnown = false;        // the router has seen it
+        bool isResting = false;      // a timer runs
     };
 
     void deliver(unsigned number, const nv::message& message);

@@ -107,8 +107,7 @@ public:
     void eraseU32(unsigned tag);
     void eraseField(unsigned tag);
     void eraseArray(unsigned tag);
-    void erase(unsigned value,
-               unsigned mask); // every field whose tag agrees with the value in the mask's bits
+    void erase(unsigned value, unsigned mask); // where tag and value agree in the mask's bits
 
     void merge(const message& other);          // the other's fields win
     bool includes(const message& other) const; // has all fields of the other, with equal values

@@ -28,6 +28,7 @@ static void sendRaw(const void* bytes, unsigned length) {
         crashSocket = INVALID_SOCKET;
 }
 
+// As writeChunks, but without the heap, which may be broken.
 void sendCrashData(const char* bytes, unsigned length) {
     for (unsigned char channel = crashChannel; length; channel = continuedChunk) {
         char chunk[2 + 255];

@@ -23,7 +23,7 @@ constexpr int outputMode = 0x10;
 
 ostream& ostream::operator<<(std::string_view text) {
     const bool fillsBehind = format & left;
-    format = (format & ~adjustfield) | 0x40;
+    format = (format & ~adjustfield) | adjusted;
     const std::size_t columns = width(0);
     if (text.size() >= columns) return write(text.data(), text.size());
 

@@ -18,7 +18,8 @@ public:
         hex = 0x4,
         oct = 0x8, // wins over hex
         basefield = dec | hex | oct,
-        left = 0x10, // the fill goes behind the text; holds for one output
+        left = 0x10,     // the fill goes behind the text; holds for one output
+        adjusted = 0x40, // what an output leaves in place of left
         adjustfield = 0x70,
         showbase = 0x80,
         scientific = 0x200,
@@ -42,9 +43,7 @@ public:
     }
     unsigned flags(unsigned newFlags) { return std::exchange(format, newFlags); }
     int precision(int digits) { return std::exchange(digitsAfterPoint, digits); }
-    unsigned width(unsigned columns) {
-        return std::exchange(minimumWidth, columns);
-    } // of the next output only
+    unsigned width(unsigned columns) { return std::exchange(minimumWidth, columns); } // for one output
     char fill(char c) { return std::exchange(fillCharacter, c); }
 
     // A number or pointer that a user of the stream keeps with it, at an index from xalloc.

@@ -19,12 +19,12 @@ public:
     virtual string getAddress() = 0; // as given to connect
     virtual unsigned getPort() = 0;
     virtual void connect(const string& address) = 0;
-    virtual void close(bool graceful,
-                       const string& reason) = 0; // graceful: after all that was written has gone
+    // Graceful: after all that was written has gone.
+    virtual void close(bool graceful, const string& reason) = 0;
 
     virtual bool isSecure() = 0;
-    virtual void addChannelListener(unsigned channel,
-                                    IChannelListener* listener) = 0; // the first one gets it all
+    // Of several on one channel, the first gets it all.
+    virtual void addChannelListener(unsigned channel, IChannelListener* listener) = 0;
     virtual void write(unsigned channel, const unsigned char* data, unsigned length) = 0;
 
     virtual void addStatusListener(EventListener* listener) = 0;

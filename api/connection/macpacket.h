@@ -12,8 +12,8 @@ struct MacPacket {
     unsigned char type = data;
     vector<unsigned char> source, destination; // MAC addresses
     unsigned link = 0;
-    unsigned sequence =
-        0; // data: where in the stream the payload begins; acknowledgement: the next byte expected
+    // Of data: where in the stream the payload begins. Of an acknowledgement: the next byte expected.
+    unsigned sequence = 0;
     vector<unsigned char> payload;
 
     vector<unsigned char> encode() const;

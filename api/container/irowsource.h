@@ -8,7 +8,7 @@ class IFlag;
 
 // How a table shows one row.
 struct RowLook {
-    vector<IFlag*> flags;
+    vector<IFlag*> flags; // kept by whoever marks the object
     Reference<IIcon> icon;
     Color color;
     bool enabled = true;

@@ -5,13 +5,7 @@
 
 class IObject;
 
-// Who keeps objects of the router current and carries out what the user does with them: a live map, the
-// holder of a single item, a query, an action, a setup, a command. Windows never talk to the router, only to
-// the owner of the object they show, and learn of changes through an IMapEvent. What an owner doesn't support
-// does nothing.
-//
-// An owner and its objects keep each other alive. Maps and holders end with close; whoever made one of the
-// others for a while only takes it away from its objects: object->setOwner(nullptr).
+// Tells of changes with an IMapEvent.
 class IObjectNotifier : public virtual IBase {
 public:
     // For events about one object, or about everything when the object is null.
@@ -19,10 +13,16 @@ public:
     virtual void removeListener(IObject* object, EventListener* listener) = 0;
 };
 
+// Who keeps objects of the router current and carries out what the user does with them: a live map, the
+// holder of a single item, a query, an action, a setup, a command. Windows never talk to the router, only to
+// the owner of the object they show. What an owner doesn't support does nothing.
+//
+// An owner and its objects keep each other alive. Maps and holders end with close; whoever made one of the
+// others for a while only takes it away from its objects: object->setOwner(nullptr).
 class IObjectOwner : public IObjectNotifier {
 public:
-    virtual void save(IObject* object,
-                      EventListener* done) = 0; // sends it; `done` may be null (IObjectEvent)
+    // Sends the object; `done` may be null, and hears an IObjectEvent.
+    virtual void save(IObject* object, EventListener* done) = 0;
     virtual void refresh(IObject* object, unsigned details) = 0; // asks the router for it again
     virtual bool hasPolicies() { return true; } // whether the router has told what is permitted
     virtual bool isSetPermitted() { return true; }

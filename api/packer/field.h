@@ -52,17 +52,16 @@ IField* createU32InvBitField(const member& m, nv::u32_id id, unsigned mask);
 IField* createFlagField(const member& m, nv::u32_id id, unsigned value); // true stands for this one value
 
 // Several fields, or two values in one member
-template<class T> struct PairOf { T first, second; };
 IField* createU32PairField(const member& m, nv::u32_id first, nv::u32_id second); // no second: it is ~first
 IField* createU32SetField(const member& m, nv::u32_array_id id);                  // a NumberPair
 IField* createPairBitField(const member& m, nv::bool_id id, unsigned bit);        // a bit of a NumberPair
-IField* createBoolBitsField(const member& m, nv::bool_id first,
-                            nv::bool_id second);                                  // bits 1 and 0 of a number
 IField* createZonedAddr6Field(const member& m, nv::addr6_id id, nv::u32_id zone); // address, then unsigned
-IField* createRawPairField(const member& m, nv::raw_id first,
-                           nv::raw_id second); // PairOf<vector<unsigned char>>
-IField* createU32ArrayPairField(const member& m, nv::u32_array_id first,
-                                nv::u32_array_id second); // PairOf<vector<unsigned>>
+// Bits 1 and 0 of a number
+IField* createBoolBitsField(const member& m, nv::bool_id first, nv::bool_id second);
+// A PairOf what the fields hold
+template<class T> struct PairOf { T first, second; };
+IField* createRawPairField(const member& m, nv::raw_id first, nv::raw_id second);
+IField* createU32ArrayPairField(const member& m, nv::u32_array_id first, nv::u32_array_id second);
 
 // A missing field sets the member to a default
 IField* createDefaultBoolField(const member& m, nv::bool_id id);

@@ -48,9 +48,8 @@ public:
     void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
     // Keeps the last rows where they are, as seen from the bottom. Answers by how many lines their indexes
-    // have become smaller: less than 0 when rows came in at the top.
-    // Before the first line there is nothing to keep: a new terminal begins at the top, whatever size it
-    // gets.
+    // have become smaller: less than 0 when rows came in at the top. Before the first line there is nothing
+    // to keep: a new terminal begins at the top, whatever size it gets.
     int resize(unsigned oldRows, unsigned newRows);
     void clear();
 
@@ -59,6 +58,8 @@ public:
 
 private:
     TerminalLine* at(unsigned row) { return lines.begin() + erased + history + row; }
+    // The topmost rows go to the history as far as there is room for it. Answers how many lines went for
+    // good.
     unsigned drop(unsigned count, unsigned rows);
 
     vector<TerminalLine> lines;

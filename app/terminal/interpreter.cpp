@@ -87,10 +87,10 @@ void TerminalScreen::control(unsigned char byte) {
         wrapPending = false;
         return;
     case 0x0E:
-        shift = 1;
+        characterSet = 1;
         return;
     case 0x0F:
-        shift = 0;
+        characterSet = 0;
         return;
     case 0x1B:
         state = State::escape;

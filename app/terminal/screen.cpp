@@ -43,7 +43,7 @@ char16_t TerminalScreen::glyph(unsigned char byte) const {
         u"\u2666\u2592HFCL\u00B0\u00B1NV\u2518\u2510\u250C\u2514\u253C\u00AF"
         u"\u00AF\u2500__\u251C\u2524\u2534\u252C\u2502\u2264\u2265\u00B6\u2260\u00A3\u2219 ";
     if (byte >= 0x80) return u' ';
-    return byte >= 0x60 && cursor.graphics[shift] ? graphics[byte - 0x60] : byte;
+    return byte >= 0x60 && cursor.graphics[characterSet] ? graphics[byte - 0x60] : byte;
 }
 
 void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {

@@ -98,7 +98,7 @@ private:
     int columns = 80, rows = 24;
     CursorState cursor, saved;
     int scrollTop = 0, scrollBottom = 23;
-    int shift = 0;            // the character set in use: G0 or G1
+    int characterSet = 0;     // the one in use: G0 or G1
     bool wrapPending = false; // the last column is written: the next character begins a new row
     bool cursorKeyMode = false;
     bool insertMode = false;
