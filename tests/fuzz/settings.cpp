@@ -12,10 +12,10 @@
 // bytes.
 
 static string contentOf(IMessage* record) {
-    string content(0x20000, '\0');
-    const int size = record->writeBlob(content.begin(), content.size());
+    static char buffer[0x20000];
+    const int size = record->writeBlob(buffer, sizeof buffer);
     check(size >= 0);
-    return content.substr(0, size);
+    return string(buffer, size);
 }
 
 static void tryFile(const uint8_t* data, size_t size) {
