@@ -66,7 +66,7 @@ Section& fillList(DemoRouter& router, unsigned size) {
     static unsigned lists = 1000;
     Section& section = router.objects.add({++lists}, "object", Section::unordered);
     for (unsigned id = 1; id <= size; ++id) {
-        ObjectState object{true, {}, noID};
+        ObjectState object{true};
         for (unsigned i = 0; i < texts; ++i) object.fields.setString(1 + i, "some text");
         for (unsigned i = 0; i < numbers; ++i) object.fields.setU32(10 + i, id * i);
         section.put(id, object);
