@@ -12,7 +12,7 @@ namespace {
 
 class Looper : public ILooper {
 public:
-    void* cast(unsigned id) override { return id == 1001 || id == 1002 ? this : nullptr; }
+    void* cast(unsigned id) override { return id == 1001 || id == 1002 ? this : nullptr; } // for add-ons
 
     IProxy* getProxy() override {
         if (!proxy) proxy = createProxy(this);

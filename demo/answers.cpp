@@ -35,7 +35,7 @@ static nv::message valuesOf(const Request& request) {
 
 Answer DemoRouter::answerFromObjects(const Request& request) {
     Section *list = objects.find(request.path, false), *item = objects.find(request.path, true);
-    if (!list && !item) return {ERROR_NOTIMP, {}, {}};
+    if (!list && !item) return {ERROR_NOTIMP};
     Answer answer;
     switch (request.command) {
     case CMD_GETPOLICIES:
@@ -58,7 +58,7 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
         if (item) return edit(*item, itemID, request);
         break;
     }
-    return list ? answerFromList(*list, request) : Answer{ERROR_NOTIMP, {}, {}};
+    return list ? answerFromList(*list, request) : Answer{ERROR_NOTIMP};
 }
 
 Answer DemoRouter::answerFromList(Section& section, const Request& request) {
@@ -70,7 +70,7 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
         if (!answer.error) answer.fields.setU32(STD_ID, added);
         return answer;
     }
-    if (!section.has(id)) return {ERROR_UNKNOWNID, {}, {}};
+    if (!section.has(id)) return {ERROR_UNKNOWNID};
     switch (request.command) {
     case CMD_GETOBJ: {
         const ObjectState object = section.get(id, getUptime());
@@ -90,7 +90,7 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     }
     for (unsigned known : section.commands)
         if (known == request.command) return {};
-    return {ERROR_NOTIMP, {}, {}};
+    return {ERROR_NOTIMP};
 }
 
 // One page of the list. A request may name the first object of the page, a limit, and fields that all objects
@@ -98,8 +98,8 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
 Answer DemoRouter::listObjects(Section& section, const Request& request) {
     const unsigned first = request.fields.getU32(STD_GETALLID, noID);
     const unsigned limit = request.fields.getU32(STD_LIMIT);
-    if (first != noID && !section.has(first)) return {ERROR_UNKNOWNID, {}, {}};
-    if (limit && section.size() > limit) return {ERROR_TOOMANY, {}, {}};
+    if (first != noID && !section.has(first)) return {ERROR_UNKNOWNID};
+    if (limit && section.size() > limit) return {ERROR_TOOMANY};
     nv::message wanted = request.fields;
     wanted.erase(0xfe0000, 0xff0000);
 
@@ -131,9 +131,8 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
 }
 
 Answer DemoRouter::store(Section& section, unsigned id, const ObjectState& state, const Request& request) {
-    if (section.readOnly) return {ERROR_NOTALLOWED, {}, {}};
-    if (state.next == id || (state.next != noID && !section.has(state.next)))
-        return {ERROR_UNKNOWNNEXTID, {}, {}};
+    if (section.readOnly) return {ERROR_NOTALLOWED};
+    if (state.next == id || (state.next != noID && !section.has(state.next))) return {ERROR_UNKNOWNNEXTID};
     history->record(section, id, change(section, id, state), request.session.user);
     return {};
 }

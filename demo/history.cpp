@@ -18,7 +18,7 @@ void History::record(Section& section, unsigned id, const ObjectState& before, c
 void History::show(unsigned index) {
     const Change& change = changes[index];
     const bool isUndone = index >= done;
-    ObjectState entry{true, {}, noID};
+    ObjectState entry{true};
     const bool existed = isUndone ? change.section->has(change.id) : change.other.exists;
     const bool exists = isUndone ? change.other.exists : change.section->has(change.id);
     entry.fields.setString(3, change.section->name + (!existed ? " added"
@@ -52,14 +52,14 @@ bool History::answer(const Request& request, Answer& answer) {
     if (!(request.path == historyPath)) return false;
     switch (request.command) {
     case undoCommand:
-        if (!undo()) answer = {ERROR_FAILED, "nothing to undo", {}};
+        if (!undo()) answer = {ERROR_FAILED, "nothing to undo"};
         return true;
     case redoCommand:
-        if (!redo()) answer = {ERROR_FAILED, "nothing to redo", {}};
+        if (!redo()) answer = {ERROR_FAILED, "nothing to redo"};
         return true;
     case takeSafeMode:
         if (safeSession) {
-            answer = {ERROR_BUSY, "safe mode is held by another user", {}};
+            answer = {ERROR_BUSY, "safe mode is held by another user"};
             return true;
         }
         safeSession = &request.session;

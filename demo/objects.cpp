@@ -37,7 +37,7 @@ Section& Objects::add(const Path& path, const string& name, Section::Kind kind, 
     Section& section = known ? *known : *sections.insert(sections.end(), Section(path, name, kind));
     for (const Row& row : rows) {
         check(row.size() <= columns.size());
-        ObjectState state{true, {}, noID};
+        ObjectState state{true};
         const Column* column = columns.begin();
         for (const char* text : row) {
             if (*text) column->set(state.fields, column->field, text);

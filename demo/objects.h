@@ -12,7 +12,7 @@ using Path = vector<unsigned>;
 // One object as it is or was. In an ordered list `next` is the object behind it.
 struct ObjectState {
     bool exists = false;
-    nv::message fields;
+    nv::message fields = {};
     unsigned next = noID;
 };
 

@@ -99,10 +99,17 @@ unsigned DemoRouter::getUptime() const {
     return static_cast<unsigned>((monotonicMilliseconds() - started) / 1000) + 100;
 }
 
-// Behaving as a test wants it
+// For tests: what it was asked, and how it behaves
+
+vector<nv::message> DemoRouter::getAsked(const Path& path, unsigned command) const {
+    vector<nv::message> found;
+    for (const Asked& request : asked)
+        if (request.path == path && request.command == command) found.push_back(request.message);
+    return found;
+}
 
 void DemoRouter::refuseNext(unsigned command, unsigned error, const string& text) {
-    treatments.push_back({.command = command, .answer = Answer{error, text, {}}});
+    treatments.push_back({.command = command, .answer = Answer{error, text}});
 }
 void DemoRouter::answerNext(unsigned command, const nv::message& fields, unsigned delay) {
     treatments.push_back({.command = command, .delay = delay, .answer = Answer{ERROR_OK, {}, fields}});
@@ -215,7 +222,7 @@ ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState&
 
 void DemoRouter::log(const string& text) {
     Section& entries = *objects.find({3, 4}, false);
-    ObjectState entry{true, {}, noID};
+    ObjectState entry{true};
     entry.fields.setU32(1, static_cast<unsigned>(std::time(nullptr)));
     entry.fields.setString(2, "memory");
     entry.fields.setString(3, text);

@@ -39,6 +39,7 @@ public:
         nv::message message;
     };
     vector<Asked> asked;
+    vector<nv::message> getAsked(const Path& path, unsigned command) const;
     bool remembersRequests = true;
     nv::bytes crashReport; // what came on its channel
 

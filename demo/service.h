@@ -16,8 +16,8 @@ struct Request {
 
 struct Answer {
     unsigned error = ERROR_OK;
-    string text; // of an error; may be empty
-    nv::message fields;
+    string text = {}; // of an error; may be empty
+    nv::message fields = {};
 };
 
 // Answers paths that do more than hold objects. One service may answer several.

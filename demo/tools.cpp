@@ -118,7 +118,7 @@ bool ToolsService::setUp(const Request& request, Answer& answer) {
     nv::message values(request.fields.getMessageBytes(STD_VALUES));
     const unsigned step = request.fields.getU32(STD_STEP);
     if (step == 1 && values.getString(1).empty()) {
-        answer = {ERROR_WRONGSTEP, "The router needs a name", {}};
+        answer = {ERROR_WRONGSTEP, "The router needs a name"};
     } else if (step == 1) {
         if (!values.getU32(2)) values.setU32(2, inet_addr("192.0.2.1"));
         nv::bytes flat;

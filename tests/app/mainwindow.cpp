@@ -27,12 +27,6 @@ protected:
         ASSERT_TRUE(waitForMainWindow());
     }
 
-    vector<nv::message> asked(const Path& path, unsigned command) const {
-        vector<nv::message> found;
-        for (const DemoRouter::Asked& asked : router.asked)
-            if (asked.path == path && asked.command == command) found.push_back(asked.message);
-        return found;
-    }
     static void letThemTalk() {
         testdesk::waitUntil([] { return false; }, 30);
     }
@@ -145,7 +139,8 @@ protected:
     // The sessions that the client has given back.
     vector<unsigned> left() const {
         vector<unsigned> left;
-        for (const nv::message& message : asked({17}, leave)) left.push_back(message.getU32(STD_ID, noID));
+        for (const nv::message& message : router.getAsked({17}, leave))
+            left.push_back(message.getU32(STD_ID, noID));
         return left;
     }
 };
@@ -156,7 +151,7 @@ TEST_F(SafeMode, LastsFromOneClickToTheNext) {
         clickButton();
         letThemTalk();
         EXPECT_TRUE(isDown());
-        EXPECT_EQ(asked({17}, enter).size(), session);
+        EXPECT_EQ(router.getAsked({17}, enter).size(), session);
         clickButton();
         letThemTalk();
         EXPECT_FALSE(isDown());
@@ -253,7 +248,7 @@ TEST_F(MainWindowTest, TheTitleNamesTheRouterAsFarAsItIsKnown) {
     router.asked.clear();
     testdesk::advance(5000);
     letThemTalk();
-    EXPECT_TRUE(asked({24, 2}, CMD_GET).empty()) << "a board never changes";
+    EXPECT_TRUE(router.getAsked({24, 2}, CMD_GET).empty()) << "a board never changes";
 }
 
 // The default configuration
@@ -275,7 +270,7 @@ protected:
     }
     static string readTitle() { return box() ? box()->getText() : string(); }
     static string readText() { return box() ? box()->getChild(nullptr)->getText() : string(); }
-    unsigned count(unsigned command) const { return asked({24, 8}, command).size(); }
+    unsigned count(unsigned command) const { return router.getAsked({24, 8}, command).size(); }
     static void answer(const char* button) {
         IWindow* found = findText(box(), button);
         ASSERT_TRUE(found) << button;
@@ -342,12 +337,12 @@ TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
     testdesk::setStep(mayEndLater);
     for (int i = 0; i < 3; ++i) router.delayNext(CMD_GET, 100);
     start();
-    ASSERT_TRUE(testdesk::waitUntil([&] { return !asked({13, 6}, CMD_GET).empty(); }));
+    ASSERT_TRUE(testdesk::waitUntil([&] { return !router.getAsked({13, 6}, CMD_GET).empty(); }));
     getMainWindow()->destroy(); // as "Cancel" does, while the preferences are on their way
     testdesk::advance(100);
     letThemTalk();
     EXPECT_FALSE(getMainWindow()->isShown());
-    EXPECT_TRUE(asked({13, 6}, CMD_SET).empty());
+    EXPECT_TRUE(router.getAsked({13, 6}, CMD_SET).empty());
     PostQuitMessage(0); // for the end of the test
 }
 
@@ -372,7 +367,7 @@ TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {
     testdesk::closeWindow(handle); // an impatient user
     EXPECT_TRUE(testdesk::waitUntil([&] { return ended; }));
     letThemTalk();
-    const vector<nv::message> saved = asked({13, 6}, CMD_SET);
+    const vector<nv::message> saved = router.getAsked({13, 6}, CMD_SET);
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(readBox(), "");
 

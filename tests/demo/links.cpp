@@ -9,11 +9,7 @@ namespace {
 
 using LinkTest = DemoTest;
 
-unsigned probes(const DemoRouter& router) {
-    unsigned count = 0;
-    for (const DemoRouter::Asked& asked : router.asked) count += asked.command == CMD_NOOP;
-    return count;
-}
+unsigned probes(const DemoRouter& router) { return router.getAsked({1}, CMD_NOOP).size(); }
 
 TEST_F(LinkTest, ALoginNeedsNoPatience) {
     setRunOption("rport", std::to_string(router.getPort()).c_str());

@@ -13,17 +13,8 @@ namespace {
 
 class LoginTest : public DemoTest {
 protected:
-    const DemoRouter::Asked& lastAsked(unsigned command) const {
-        for (unsigned i = router.asked.size(); i-- > 0;)
-            if (router.asked[i].command == command) return router.asked[i];
-        static const DemoRouter::Asked none{};
-        return none;
-    }
-    unsigned count(unsigned command) const {
-        unsigned count = 0;
-        for (const DemoRouter::Asked& asked : router.asked) count += asked.command == command;
-        return count;
-    }
+    message lastLogin() const { return router.getAsked({13, 4}, 1).back(); }
+    unsigned count(unsigned command) const { return router.getAsked({13, 6}, command).size(); }
     int wait(void (Login::*call)(EventListener*)) {
         int result = -1;
         (getLogin()->*call)(
@@ -41,7 +32,7 @@ TEST_F(LoginTest, ProvesThatItKnowsThePassword) {
     EXPECT_FALSE(logIn("wrong"));
     EXPECT_FALSE(logIn(""));
     EXPECT_TRUE(logIn(router.password));
-    const message& login = lastAsked(1).message;
+    const message login = lastLogin();
     EXPECT_EQ(login.getRaw(10).size(), 17u);
     EXPECT_FALSE(login.hasField(nv::stringType | 3));
 
@@ -64,7 +55,7 @@ TEST_F(LoginTest, SendsThePasswordOnlyToOldRoutersAndNeverToTheLog) {
     EXPECT_FALSE(logIn("another-secret"));
     enableDebug(false);
     const std::string log = testing::internal::GetCapturedStdout();
-    EXPECT_EQ(lastAsked(1).message.getString(3), "another-secret");
+    EXPECT_EQ(lastLogin().getString(3), "another-secret");
     EXPECT_NE(log.find("sending:"), std::string::npos);
     EXPECT_NE(log.find("admin"), std::string::npos) << "the dump shows the rest of the login";
     EXPECT_EQ(log.find("hush-hush"), std::string::npos);

@@ -137,7 +137,7 @@ TEST_F(ObjectsTest, ListsArriveInPagesAndCountersInTime) {
 TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
     constexpr unsigned path[] = {20, 3, noID};
     Section& rules = router.objects.add({20, 3}, "rule", Section::ordered);
-    for (unsigned id = 1; id <= 3; ++id) rules.put(id, {true, {}, noID});
+    for (unsigned id = 1; id <= 3; ++id) rules.put(id, {true});
     IObjectMap* map = live(createOrderedObjectMap(make<1, 2>, path, true, true));
     ASSERT_TRUE(untilSize(map, 3));
     map->move(map->find(3), 1, outcome());
@@ -150,7 +150,7 @@ TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
     };
     EXPECT_TRUE(order() == (vector<unsigned>{3, 1, 2}));
     router.change(rules, 3, rules.get(3)); // as the router has it now
-    router.change(rules, 1, {true, {}, noID});
+    router.change(rules, 1, {true});
     EXPECT_TRUE(talkUntil([&] { return order() == vector<unsigned>{3, 2, 1}; }));
 }
 
@@ -159,7 +159,7 @@ TEST_F(ObjectsTest, APathCanNameTheParent) {
     Section& ports = router.objects.add({20, 60}, "port", Section::unordered);
     ports.parentField = 2;
     const auto portOf = [](unsigned parent) {
-        ObjectState port{true, {}, noID};
+        ObjectState port{true};
         port.fields.setU32(2, parent);
         return port;
     };

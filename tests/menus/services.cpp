@@ -16,12 +16,6 @@ protected:
         start();
         ASSERT_TRUE(waitForMainWindow());
     }
-    unsigned count(const Path& path, unsigned command) const {
-        unsigned count = 0;
-        for (const DemoRouter::Asked& asked : router.asked)
-            count += asked.path == path && asked.command == command;
-        return count;
-    }
 };
 
 TEST_F(Services, UndoAndRedoStandBeforeSafeMode) {
@@ -46,8 +40,8 @@ TEST_F(Services, UndoAndRedoStandBeforeSafeMode) {
     router.answerNext(0x80001, {});
     clickButton(0);
     EXPECT_EQ(readBox(), "") << "the router's notifications show what has changed";
-    EXPECT_EQ(count({17}, 0x80001), 2u);
-    EXPECT_EQ(count({17}, 0x80002), 1u);
+    EXPECT_EQ(router.getAsked({17}, 0x80001).size(), 2u);
+    EXPECT_EQ(router.getAsked({17}, 0x80002).size(), 1u);
 }
 
 TEST_F(Services, TheUptimeGoesOnWithoutTheRouter) {
@@ -57,7 +51,7 @@ TEST_F(Services, TheUptimeGoesOnWithoutTheRouter) {
         testdesk::waitUntil([] { return false; }, 5);
         if (second == 10) router.asked.clear();
     }
-    EXPECT_EQ(count({24, 2}, CMD_GET), 0u);
+    EXPECT_TRUE(router.getAsked({24, 2}, CMD_GET).empty());
     EXPECT_NEAR(getUptime(), router.getUptime(), 1);
 }
 

@@ -52,9 +52,7 @@ protected:
     }
 
     vector<nv::message> takeAsked(unsigned command) {
-        vector<nv::message> found;
-        for (const DemoRouter::Asked& asked : router.asked)
-            if (asked.path == Path{76} && asked.command == command) found.push_back(asked.message);
+        const vector<nv::message> found = router.getAsked({76}, command);
         router.asked.clear();
         return found;
     }
