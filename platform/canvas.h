@@ -13,10 +13,6 @@
 HDC openContext(Surface* surface, POINT origin, Region visible);
 void closeContext(HDC context);
 
-// The pixels that the context may touch now, relative to its origin: for DrawEdge of window borders and
-// carets too.
-Region visibleRegion(HDC context);
-
 // For tests, and for a desktop that changes its colours: the caller tells the windows.
 void changeSysColor(int index, COLORREF color);
 

@@ -12,6 +12,10 @@
 // The window layer keeps the tree, the pictures, the focus and the capture; a display only shows pictures and
 // reports what the user does.
 
+// By its style: the window manager frames the window, and the user moves it. All other top windows are
+// popups, which never take the keyboard.
+constexpr bool isDecorated(DWORD style) { return (style & WS_CAPTION) == WS_CAPTION; }
+
 // What the window layer tells about a top window. Text is Windows-1252.
 struct TopWindow {
     HWND window = 0;
@@ -21,9 +25,7 @@ struct TopWindow {
     std::string title;
     POINT smallest{}; // the user can't make it smaller
 
-    // The window manager frames it and the user moves it. All others are popups, which never take the
-    // keyboard.
-    bool decorated() const { return (style & WS_CAPTION) == WS_CAPTION; }
+    bool decorated() const { return isDecorated(style); }
 };
 
 // What a display reports, one call an event, on the one thread, from within Display::dispatch. Points are
@@ -61,7 +63,7 @@ public:
     virtual void destroy(HWND top) = 0;
 
     virtual std::unique_ptr<Surface> createSurface(int width, int height) = 0;
-    virtual void present(HWND top, Surface& surface, const Region& damage) = 0;
+    virtual void present(HWND top, const Surface& surface, const Region& damage) = 0;
 
     // The mouse
     virtual POINT mousePosition() = 0;

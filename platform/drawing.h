@@ -15,8 +15,8 @@ int SetROP2(HDC context, int mix);
 int SetBkMode(HDC context, int mode);
 COLORREF SetBkColor(HDC context, COLORREF color);
 COLORREF SetTextColor(HDC context, COLORREF color);
-BOOL OffsetWindowOrgEx(HDC context, int dx, int dy, POINT* previous);
-BOOL OffsetViewportOrgEx(HDC context, int dx, int dy, POINT* previous);
+BOOL OffsetWindowOrgEx(HDC context, int dx, int dy, POINT* none);
+BOOL OffsetViewportOrgEx(HDC context, int dx, int dy, POINT* none);
 
 // Clipping: within what the window or the paint allows
 

@@ -45,7 +45,7 @@ std::unique_ptr<Surface> MemoryDisplay::createSurface(int width, int height) {
     return std::make_unique<Surface>(width, height);
 }
 
-void MemoryDisplay::present(HWND top, Surface& surface, const Region& damage) {
+void MemoryDisplay::present(HWND top, const Surface& surface, const Region& damage) {
     Shown& shown = tops[top];
     if (shown.width != surface.width || shown.height != surface.height) {
         shown.width = surface.width;

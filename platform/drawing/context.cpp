@@ -17,7 +17,7 @@ template<class Kind> static Context::Selected<Kind> stockObject(int which) {
 }
 
 Context::Context(Surface* surface, POINT origin, Region visible)
-    : surface(surface), memory(false), origin(origin), shift(origin), visible(std::move(visible)),
+    : surface(surface), memory(false), origin(origin), visible(std::move(visible)),
       objects(stockObject<Pen>(BLACK_PEN), stockObject<Brush>(WHITE_BRUSH),
               stockObject<Font>(DEFAULT_GUI_FONT), Selected<Bitmap>()) {
     if (surface) this->visible.intersect(RECT{0, 0, surface->width, surface->height});
@@ -58,31 +58,9 @@ std::optional<Region> Context::clipTo(const RECT& pixels) {
     return before;
 }
 
-static void move(POINT& point, int dx, int dy, POINT* previous) {
-    if (previous) *previous = point;
-    point.x += dx;
-    point.y += dy;
-}
+RECT Context::toPixels(const RECT& area) const { return shifted(area, origin.x, origin.y); }
 
-void Context::moveWindowOrigin(int dx, int dy, POINT* previous) {
-    move(windowOrigin, dx, dy, previous);
-    move(shift, -dx, -dy, nullptr);
-}
-
-void Context::moveViewportOrigin(int dx, int dy, POINT* previous) {
-    move(viewportOrigin, dx, dy, previous);
-    move(shift, dx, dy, nullptr);
-}
-
-RECT Context::toPixels(const RECT& area) const { return shifted(area, shift.x, shift.y); }
-
-RECT Context::toLogical(const RECT& pixels) const { return shifted(pixels, -shift.x, -shift.y); }
-
-Region Context::visibleFromOrigin() const {
-    Region region = allowed;
-    region.move(-origin.x, -origin.y);
-    return region;
-}
+RECT Context::toLogical(const RECT& pixels) const { return shifted(pixels, -origin.x, -origin.y); }
 
 // Making and ending
 
@@ -91,11 +69,6 @@ HDC openContext(Surface* surface, POINT origin, Region visible) {
 }
 
 void closeContext(HDC context) { contexts().take(context); }
-
-Region visibleRegion(HDC handle) {
-    Context* context = findContext(handle);
-    return context ? context->visibleFromOrigin() : Region();
-}
 
 HDC CreateCompatibleDC(HDC context) {
     if (testdesk::takeFailure("CreateCompatibleDC") || (context && !findContext(context))) return 0;
@@ -167,16 +140,15 @@ COLORREF SetTextColor(HDC handle, COLORREF color) {
     return context ? colorOf(std::exchange(context->textColor, pixelOf(color))) : CLR_INVALID;
 }
 
-BOOL OffsetWindowOrgEx(HDC handle, int dx, int dy, POINT* previous) {
+BOOL OffsetViewportOrgEx(HDC handle, int dx, int dy, POINT*) {
     Context* context = findContext(handle);
-    if (context) context->moveWindowOrigin(dx, dy, previous);
+    if (context) context->moveOrigin(dx, dy);
     return context != nullptr;
 }
 
-BOOL OffsetViewportOrgEx(HDC handle, int dx, int dy, POINT* previous) {
-    Context* context = findContext(handle);
-    if (context) context->moveViewportOrigin(dx, dy, previous);
-    return context != nullptr;
+// What lies at a logical point moves the other way.
+BOOL OffsetWindowOrgEx(HDC handle, int dx, int dy, POINT*) {
+    return OffsetViewportOrgEx(handle, -dx, -dy, nullptr);
 }
 
 // Clipping

@@ -34,12 +34,11 @@ public:
 
     // Positions
 
-    void moveWindowOrigin(int dx, int dy, POINT* previous);
-    void moveViewportOrigin(int dx, int dy, POINT* previous);
-    POINT toPixels(int x, int y) const { return {x + shift.x, y + shift.y}; }
+    void moveOrigin(int dx, int dy) { origin = toPixels(dx, dy); }
+    POINT toPixels(int x, int y) const { return {x + origin.x, y + origin.y}; }
     RECT toPixels(const RECT& area) const;
     RECT toLogical(const RECT& pixels) const;
-    POINT patternOrigin() const { return shift; } // follows the window, also in a partial copy of it
+    POINT patternOrigin() const { return origin; } // follows the window, also in a partial copy of it
 
     // Clipping
 
@@ -48,7 +47,6 @@ public:
     std::optional<Region> clipTo(const RECT& pixels);
     const Region& touchable() const { return allowed; }
     Region programClip() const { return clip ? *clip : visible; }
-    Region visibleFromOrigin() const;
 
     // Pixels
 
@@ -73,14 +71,14 @@ public:
     void fill(const RECT& pixels, std::uint32_t color);
     void fill(const RECT& pixels, const Brush& brush);
 
-    Surface* surface = nullptr;
+    Surface* surface =
+        nullptr; // the selected bitmap's, or a window's, which outlives this; null: only measures
 
 private:
     void narrow();
 
     const bool memory;
-    POINT origin{}, windowOrigin{}, viewportOrigin{};
-    POINT shift{};  // from logical to surface positions
+    POINT origin{}; // where the logical point (0, 0) lies on the surface
     Region visible; // what the window or the bitmap allows
     std::optional<Region> clip;
     Region allowed; // both

@@ -22,8 +22,8 @@ void Context::fill(const RECT& pixels, const Brush& brush) {
     if (!brush.pattern) return fill(pixels, brush.color);
     const Surface& pattern = *brush.pattern;
     paint(pixels, [&](std::uint32_t* first, int left, int y, int count) {
-        const std::uint32_t* row = pattern.row(wrap(y - shift.y, pattern.height));
-        for (int x = wrap(left - shift.x, pattern.width), i = 0; i < count; ++i) {
+        const std::uint32_t* row = pattern.row(wrap(y - origin.y, pattern.height));
+        for (int x = wrap(left - origin.x, pattern.width), i = 0; i < count; ++i) {
             if (row[x] != patternGap)
                 first[i] = row[x];
             else if (backgroundMode == OPAQUE)

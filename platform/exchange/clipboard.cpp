@@ -15,7 +15,7 @@ using Blocks = std::map<UINT, HGLOBAL>;
 struct Clipboard {
     bool ours = false, changed = false; // changed: others have yet to hear of it
     Blocks blocks;
-    IDataObject* data = nullptr; // held
+    Held<IDataObject> data;
 
     bool open = false;
     HWND openedBy = 0;
@@ -35,11 +35,9 @@ void freeAll(Blocks& blocks) {
 void replace(bool ours, IDataObject* data) {
     Clipboard& now = clipboard();
     Blocks oldBlocks = std::exchange(now.blocks, {});
-    IDataObject* oldData = std::exchange(now.data, data);
+    const Held oldData = std::exchange(now.data, Held(data));
     now.ours = ours;
-    if (data) data->AddRef();
     freeAll(oldBlocks);
-    if (oldData) oldData->Release();
 }
 
 bool isOpen() {
@@ -47,13 +45,13 @@ bool isOpen() {
     return clipboard().open;
 }
 
-IDataObject* blocksAsData() {
+Held<IDataObject> blocksAsData() {
     std::vector<UINT> formats;
     for (auto& [format, block] : clipboard().blocks) formats.push_back(format);
-    return readOnlyData(formats, [](UINT format) {
+    return Held<IDataObject>::adopt(readOnlyData(formats, [](UINT format) {
         auto& blocks = clipboard().blocks;
         return blocks.contains(format) ? copyOf(blocks[format]) : 0;
-    });
+    }));
 }
 
 } // namespace
@@ -106,10 +104,10 @@ HANDLE GetClipboardData(UINT format) {
     if (auto known = now.given.find(format); known != now.given.end()) return known->second;
 
     HGLOBAL block = 0;
-    if (now.data) {
+    if (const Held data = now.data) {
         FORMATETC wanted = inBlock(format);
         STGMEDIUM medium{};
-        if (now.data->GetData(&wanted, &medium) == S_OK) {
+        if (data->GetData(&wanted, &medium) == S_OK) {
             block = copyOf(medium.hGlobal);
             ReleaseStgMedium(&medium);
         }
@@ -124,9 +122,9 @@ HANDLE GetClipboardData(UINT format) {
 
 BOOL IsClipboardFormatAvailable(UINT format) {
     Clipboard& now = clipboard();
-    if (now.data) {
+    if (const Held data = now.data) {
         FORMATETC wanted = inBlock(format);
-        return now.data->QueryGetData(&wanted) == S_OK;
+        return data->QueryGetData(&wanted) == S_OK;
     }
     if (now.ours) return now.blocks.contains(format);
     auto offered = otherPrograms().clipboard();
@@ -145,19 +143,20 @@ HRESULT OleSetClipboard(IDataObject* data) {
 
 HRESULT OleGetClipboard(IDataObject** data) {
     if (!data) return E_POINTER;
-    *data = offeredOnClipboard();
-    if (!*data)
+    if (const Held ours = offeredOnClipboard()) {
+        ours->AddRef(); // the caller's
+        *data = ours.get();
+    } else {
         *data = foreignData(otherPrograms().clipboard(),
                             [](Content content) { return otherPrograms().readClipboard(content); });
+    }
     return S_OK;
 }
 
-IDataObject* offeredOnClipboard() {
-    Clipboard& now = clipboard();
-    if (!now.ours) return nullptr;
-    if (!now.data) return blocksAsData();
-    now.data->AddRef();
-    return now.data;
+Held<IDataObject> offeredOnClipboard() {
+    const Clipboard& now = clipboard();
+    if (!now.ours) return {};
+    return now.data ? now.data : blocksAsData();
 }
 
 void forgetClipboard() { replace(false, nullptr); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "platform/comobject.h"
 #include "platform/display.h"
 
 FORMATETC inBlock(UINT format) {
@@ -163,17 +162,9 @@ namespace {
 
 class Listener final : public ExchangeListener {
 public:
-    std::vector<Content> offered(Place place) override {
-        IDataObject* data = dataIn(place);
-        auto contents = contentsOf(data);
-        if (data) data->Release();
-        return contents;
-    }
+    std::vector<Content> offered(Place place) override { return contentsOf(dataIn(place).get()); }
     std::optional<std::string> read(Place place, Content content) override {
-        IDataObject* data = dataIn(place);
-        auto bytes = contentOf(data, content);
-        if (data) data->Release();
-        return bytes;
+        return contentOf(dataIn(place).get(), content);
     }
     void clipboardTaken() override { forgetClipboard(); }
 
@@ -183,7 +174,7 @@ public:
     void dragLeft() override { hearOfDrag(DragNews::left); }
 
 private:
-    static IDataObject* dataIn(Place place) {
+    static Held<IDataObject> dataIn(Place place) {
         return place == clipboard ? offeredOnClipboard() : offeredByDrag();
     }
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/comobject.h"
 #include "platform/exchange.h"
 #include "platform/otherprograms.h"
 
@@ -24,7 +25,7 @@ OtherPrograms& otherPrograms();
 
 // The two halves of what they hear: clipboard.cpp and dragging.cpp
 void forgetClipboard();
-IDataObject* offeredOnClipboard(); // AddRef'd, or null
-IDataObject* offeredByDrag();
+Held<IDataObject> offeredOnClipboard(); // none when another program's data lies there
+Held<IDataObject> offeredByDrag();
 enum class DragNews { input, answered, moved, dropped, left };
 void hearOfDrag(DragNews news, POINT screen = {}, DWORD allowed = 0);

@@ -3,7 +3,6 @@
 #include <optional>
 #include <utility>
 
-#include "platform/comobject.h"
 #include "platform/exchange/data.h"
 #include "platform/loop.h"
 #include "platform/windows/window.h"
@@ -118,8 +117,9 @@ private:
 };
 
 Drag* current = nullptr;
-Held<IDataObject>&
-dropped() { // on another program, which may still read it, and open the files that it names
+
+// On another program, which may still read it, and open the files that it names
+Held<IDataObject>& dropped() {
     static auto* data = new Held<IDataObject>;
     return *data;
 }
@@ -224,10 +224,8 @@ void visitorMoved() {
     Visit& now = visit();
     now.moveIsPosted = false;
     if (!now.data) {
-        IDataObject* data = foreignData(otherPrograms().dragged(),
-                                        [](Content content) { return otherPrograms().readDragged(content); });
-        now.data = Held(data);
-        data->Release();
+        now.data = Held<IDataObject>::adopt(foreignData(
+            otherPrograms().dragged(), [](Content content) { return otherPrograms().readDragged(content); }));
     }
     const Held data = now.data;
     otherPrograms().answerDrag(
@@ -273,11 +271,7 @@ LRESULT workerProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 
 } // namespace
 
-IDataObject* offeredByDrag() {
-    IDataObject* data = current ? current->data.get() : dropped().get();
-    if (data) data->AddRef();
-    return data;
-}
+Held<IDataObject> offeredByDrag() { return current ? current->data : dropped(); }
 
 // Comes from within the display: the targets are asked when the message's turn comes.
 void hearOfDrag(DragNews news, POINT screen, DWORD allowed) {

@@ -28,7 +28,7 @@ void moveFocus(HWND window) {
 
 // Popups leave the keyboard with the framed window that they belong to.
 void askForKeyboard(Window& top) {
-    if ((top.style & WS_CAPTION) != WS_CAPTION || !top.isVisible()) return;
+    if (!isDecorated(top.style) || !top.isVisible()) return;
     raise(top);
     if (!state().away) display().activate(top.handle);
 }
@@ -54,7 +54,7 @@ void activateAfter(HWND top) {
     const Window* window = findWindow(top);
     auto mayWork = [&](const Window* next) {
         return next && next->handle != top && next->isVisible() && next->isEnabled() &&
-               (next->style & WS_CAPTION) == WS_CAPTION;
+               isDecorated(next->style);
     };
     Window* next = window && window->owner ? findWindow(window->owner) : nullptr;
     if (next) next = &topOf(*next);

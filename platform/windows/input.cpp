@@ -132,7 +132,7 @@ Window* windowAt(POINT screen) {
 void showWhoWaits(HWND disabled) {
     for (Window* top : desktopRoot().children)
         if (top->owner && isWithin(top->owner, disabled) && top->isVisible() && top->isEnabled() &&
-            (top->style & WS_CAPTION) == WS_CAPTION) {
+            isDecorated(top->style)) {
             SetActiveWindow(top->handle);
             return;
         }
@@ -189,7 +189,7 @@ bool take(const Button& event, MSG& message) {
     Window* top = input().taker || GetCapture() ? nullptr : topAt(event.at);
     if (top && !top->isEnabled())
         showWhoWaits(top->handle);
-    else if (top && (top->style & WS_CAPTION) == WS_CAPTION && top->handle != GetActiveWindow())
+    else if (top && isDecorated(top->style) && top->handle != GetActiveWindow())
         SetActiveWindow(top->handle);
 
     if (!deliver(message, press, 0, event.at, event.time)) return false;

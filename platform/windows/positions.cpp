@@ -17,7 +17,7 @@ int heightOf(const RECT& area) { return area.bottom - area.top; }
 bool sameSize(const RECT& a, const RECT& b) { return widthOf(a) == widthOf(b) && heightOf(a) == heightOf(b); }
 
 int borderOf(DWORD style, DWORD exStyle) {
-    if ((style & WS_CAPTION) == WS_CAPTION) return 0; // the window manager's
+    if (isDecorated(style)) return 0; // the window manager's
     return (style & WS_BORDER ? 1 : 0) + (exStyle & WS_EX_CLIENTEDGE ? 2 : 0);
 }
 

@@ -84,3 +84,7 @@ private:
 };
 
 constexpr int kindOf(const xcb_generic_event_t& event) { return event.response_type & 0x7F; }
+
+template<class T> const T& as(const xcb_generic_event_t& event) { // of the kind that it has
+    return reinterpret_cast<const T&>(event);
+}

@@ -16,10 +16,8 @@ std::unique_ptr<Surface> X11Display::createSurface(int width, int height) {
     return pictures.create(width, height);
 }
 
-void X11Display::present(HWND top, Surface& surface, const Region& damage) {
-    if (!find(top)) return;
-    pictures.show(top, surface, damage);
-    surface.damage.subtract(damage);
+void X11Display::present(HWND top, const Surface& surface, const Region& damage) {
+    if (find(top)) pictures.show(top, surface, damage);
 }
 
 // The mouse
@@ -67,11 +65,6 @@ void X11Display::grabMouse(HWND top) {
 
 // Monitors
 
-static RECT common(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-            std::min(a.bottom, b.bottom)};
-}
-
 std::vector<Display::Monitor> X11Display::monitors() {
     std::vector<Monitor> found;
     if (connection.has(&xcb_randr_id)) {
@@ -97,19 +90,18 @@ std::vector<Display::Monitor> X11Display::monitors() {
     std::size_t first = desktop.empty() ? 0 : desktop[0] * std::size_t(4);
     if (first + 4 > areas.size() || !connection.hasManager()) return found;
     auto number = [&](std::size_t index) { return static_cast<LONG>(areas[first + index]); };
-    for (auto& monitor : found) {
-        RECT work =
-            common(monitor.whole, {number(0), number(1), number(0) + number(2), number(1) + number(3)});
-        if (work.left < work.right && work.top < work.bottom) monitor.work = work;
-    }
+    const RECT area{number(0), number(1), number(0) + number(2), number(1) + number(3)};
+    for (auto& monitor : found)
+        if (!IntersectRect(&monitor.work, &monitor.whole, &area)) monitor.work = monitor.whole;
     return found;
 }
 
 // Of the monitor that shows the most of this place
 RECT X11Display::workAreaOf(const RECT& place) {
     auto shown = [&](const Monitor& monitor) {
-        RECT part = common(monitor.whole, place);
-        return std::int64_t(std::max(0, part.right - part.left)) * std::max(0, part.bottom - part.top);
+        RECT part;
+        IntersectRect(&part, &monitor.whole, &place);
+        return std::int64_t(part.right - part.left) * (part.bottom - part.top);
     };
     auto all = monitors();
     return std::max_element(all.begin(), all.end(), [&](auto& a, auto& b) { return shown(a) < shown(b); })

@@ -29,7 +29,7 @@ public:
     void destroy(HWND top) override;
 
     std::unique_ptr<Surface> createSurface(int width, int height) override;
-    void present(HWND top, Surface& surface, const Region& damage) override;
+    void present(HWND top, const Surface& surface, const Region& damage) override;
 
     POINT mousePosition() override;
     UINT keyState() override;

@@ -5,10 +5,6 @@
 
 // What the user and the window manager do to our windows
 
-template<class T> static const T& as(const xcb_generic_event_t& event) {
-    return reinterpret_cast<const T&>(event);
-}
-
 void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& listener) {
     if (keyboard.handle(event) || exchange.handle(event)) return;
     switch (kindOf(event)) {

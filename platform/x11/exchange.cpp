@@ -18,10 +18,8 @@ X11Exchange::X11Exchange(Connection& connection, std::function<bool(xcb_window_t
     : connection(connection), isOurs(std::move(isOurs)) {}
 
 bool X11Exchange::handle(const xcb_generic_event_t& event) {
-    if (kindOf(event) == XCB_CLIENT_MESSAGE)
-        return takeStatus(event) || takeMessage(reinterpret_cast<const Message&>(event));
-    if (kindOf(event) == XCB_DESTROY_NOTIFY &&
-        reinterpret_cast<const xcb_destroy_notify_event_t&>(event).window == source)
+    if (kindOf(event) == XCB_CLIENT_MESSAGE) return takeStatus(event) || takeMessage(as<Message>(event));
+    if (kindOf(event) == XCB_DESTROY_NOTIFY && as<xcb_destroy_notify_event_t>(event).window == source)
         forgetSource();
     return selections.handle(event);
 }
@@ -129,7 +127,7 @@ void X11Exchange::sendPosition() {
 }
 
 bool X11Exchange::takeStatus(const xcb_generic_event_t& event) {
-    auto& message = reinterpret_cast<const Message&>(event);
+    auto& message = as<Message>(event);
     if (kindOf(event) != XCB_CLIENT_MESSAGE || message.type != connection.atom("XdndStatus")) return false;
     auto& data = message.data.data32;
     if (!target.window || data[0] != target.window) return true;

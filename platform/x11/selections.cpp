@@ -7,10 +7,6 @@
 static constexpr std::size_t pieceSize = 200'000; // below what every server takes in one request
 static constexpr std::size_t largestRead = 256 << 20;
 
-template<class T> static const T& as(const xcb_generic_event_t& event) {
-    return reinterpret_cast<const T&>(event);
-}
-
 Selections::Selections(Connection& connection)
     : window(xcb_generate_id(connection.xcb)), connection(connection) {
     const std::uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;

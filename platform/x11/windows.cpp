@@ -77,10 +77,6 @@ void X11Display::destroy(HWND top) {
     if (toldFocus == top) toldFocus = 0;
 }
 
-static bool same(const RECT& a, const RECT& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
-
 static bool isFixed(const TopWindow& top) { return top.decorated() && !(top.style & WS_THICKFRAME); }
 
 void X11Display::change(const TopWindow& top) {
@@ -90,9 +86,9 @@ void X11Display::change(const TopWindow& top) {
     const bool resized =
         widthOf(old.place) != widthOf(top.place) || heightOf(old.place) != heightOf(top.place);
     if (old.title != top.title || old.style != top.style || old.owner != top.owner ||
-        old.smallest.x != top.smallest.x || old.smallest.y != top.smallest.y || (resized && isFixed(top)))
+        old.smallest != top.smallest || (resized && isFixed(top)))
         describe(*window);
-    if (window->maximized || same(window->place, top.place)) return;
+    if (window->maximized || window->place == top.place) return;
     window->place = top.place;
     place(*window, top.place);
 }
@@ -163,7 +159,7 @@ void X11Display::tellPlaces(DisplayListener& listener) {
         const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
         if (window->frame && !maximized && !std::exchange(window->framedBefore, true))
             fitFrame(*window, place);
-        if (same(place, window->place) && maximized == window->maximized) continue;
+        if (place == window->place && maximized == window->maximized) continue;
         window->place = place;
         window->maximized = maximized;
         listener.placeChanged(number, place, maximized);
@@ -185,7 +181,7 @@ void X11Display::fitFrame(Window& window, const RECT& shown) {
     }
     const POINT by{std::max(0, room.left - fitted.left), std::max(0, room.top - fitted.top)};
     fitted = {fitted.left + by.x, fitted.top + by.y, fitted.right + by.x, fitted.bottom + by.y};
-    if (!same(fitted, shown)) place(window, fitted);
+    if (fitted != shown) place(window, fitted);
 }
 
 // By the window manager's word

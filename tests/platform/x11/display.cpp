@@ -46,9 +46,7 @@ TEST_F(X11, ShowsThePixelsOfAWindow) {
     auto surface = display->createSurface(300, 200);
     std::fill_n(surface->pixels, 300 * 200, 0x204060);
     surface->row(7)[5] = 0xFF8000;
-    surface->damage.add(RECT{0, 0, 300, 200});
-    display->present(window, *surface, Region(surface->damage));
-    EXPECT_TRUE(surface->damage.isEmpty());
+    display->present(window, *surface, Region(RECT{0, 0, 300, 200}));
     display->mousePosition(); // by its answer the server has the picture
     surface->row(8)[5] = 0xFF8000;
     display->present(window, *surface, Region(RECT{5, 0, 6, 8}));

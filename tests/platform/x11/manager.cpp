@@ -22,10 +22,6 @@ protected:
     bool runUntil(const std::function<bool()>& condition, int milliseconds = 5000) {
         return ::runUntil(*display, record, condition, milliseconds);
     }
-    bool isAt(const RECT& place) const {
-        return record.place.left == place.left && record.place.top == place.top &&
-               record.place.right == place.right && record.place.bottom == place.bottom;
-    }
     long count(const std::string& event) const {
         return std::count(record.events.begin(), record.events.end(), event);
     }
@@ -48,7 +44,7 @@ TEST_F(Managed, KeepsItsPlaceThroughMaximizing) {
     ASSERT_TRUE(runUntil([&] { return count("maximized"); }));
     EXPECT_GT(record.place.right - record.place.left, 780);
     display->show(window, SW_SHOWNORMAL);
-    EXPECT_TRUE(runUntil([&] { return isAt({100, 100, 400, 300}); }));
+    EXPECT_TRUE(runUntil([&] { return record.place == RECT{100, 100, 400, 300}; }));
 }
 
 TEST_F(Managed, MakesRoomForTheTitle) {
