@@ -42,6 +42,20 @@ void drawArrow(HDC context, int x, int y, int dx, int dy, int color) {
     }
 }
 
+// On the other side of the anchor, or over it, when there is no room where the menu belongs.
+RECT placeBeside(const RECT& anchor, bool atSide, int width, int height) {
+    const RECT room = workAreaAt(anchor);
+    height = std::min<int>(height, room.bottom - room.top);
+    int x = atSide ? anchor.right - edge : anchor.left;
+    if (x + width > room.right) x = atSide ? anchor.left + edge - width : room.right - width;
+    int y = atSide ? anchor.top - edge : anchor.bottom;
+    if (y + height > room.bottom)
+        y = !atSide && anchor.top - height >= room.top ? anchor.top - height : room.bottom - height;
+    x = std::max<int>(x, room.left);
+    y = std::max<int>(y, room.top);
+    return {x, y, x + width, y + height};
+}
+
 } // namespace
 
 HWND MenuPopup::open(HMENU handle, HWND owner, const RECT& anchor, bool atSide) {
@@ -58,22 +72,10 @@ HWND MenuPopup::open(HMENU handle, HWND owner, const RECT& anchor, bool atSide) 
     popup.items = menu->items;
     popup.measure();
 
-    MONITORINFO monitor{};
-    monitor.cbSize = sizeof monitor;
-    GetMonitorInfoA(MonitorFromRect(&anchor, MONITOR_DEFAULTTONEAREST), &monitor);
-    const RECT& room = monitor.rcWork;
-    const int height = std::min<int>(popup.contentHeight + 2 * edge, room.bottom - room.top);
-    int x = atSide ? anchor.right - edge : anchor.left;
-    if (x + popup.width > room.right)
-        x = atSide ? anchor.left + edge - popup.width : room.right - popup.width;
-    int y = atSide ? anchor.top - edge : anchor.bottom;
-    if (y + height > room.bottom)
-        y = !atSide && anchor.top - height >= room.top ? anchor.top - height : room.bottom - height;
-    x = std::max<int>(x, room.left);
-    y = std::max<int>(y, room.top);
-
-    popup.window = CreateWindowExA(WS_EX_TOPMOST | WS_EX_TOOLWINDOW, "menu popup", "", WS_POPUP, x, y,
-                                   popup.width, height, owner, 0, nullptr, nullptr);
+    const RECT place = placeBeside(anchor, atSide, popup.width, popup.contentHeight + 2 * edge);
+    popup.window =
+        CreateWindowExA(WS_EX_TOPMOST | WS_EX_TOOLWINDOW, "menu popup", "", WS_POPUP, place.left, place.top,
+                        popup.width, place.bottom - place.top, owner, 0, nullptr, nullptr);
     if (!popup.window) return 0;
     findWindow(popup.window)->control = std::move(made);
     ShowWindow(popup.window, SW_SHOWNA);

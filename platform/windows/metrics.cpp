@@ -49,6 +49,10 @@ HMONITOR MonitorFromRect(const RECT* screen, DWORD) {
     return static_cast<HMONITOR>(nearest - monitors.begin()) + 1;
 }
 
+RECT workAreaAt(const RECT& place) {
+    return display().monitors()[MonitorFromRect(&place, MONITOR_DEFAULTTONEAREST) - 1].work;
+}
+
 BOOL GetMonitorInfoA(HMONITOR monitor, MONITORINFO* info) {
     const auto monitors = display().monitors();
     if (!monitor || monitor > monitors.size()) {

@@ -68,6 +68,21 @@ void invalidate(Window& window, const Region& onSurface, bool erase, bool allChi
         if (child->isVisible()) invalidate(*child, area, erase || allChildren, allChildren);
 }
 
+// What waits to be painted moves with the pixels: those of `area`, as far as they show up in `reached`.
+void moveInvalid(Window& window, const Region& area, const Region& reached, int dx, int dy) {
+    const POINT at = corner(window);
+    Region waiting = window.invalid;
+    waiting.move(at.x, at.y);
+    Region moved = waiting;
+    moved.intersect(area);
+    moved.move(dx, dy);
+    moved.intersect(reached);
+    waiting.subtract(reached);
+    waiting.add(moved);
+    waiting.move(-at.x, -at.y);
+    window.invalid = waiting;
+}
+
 HDC lend(Window& window, const Region& area) {
     Surface* surface = topOf(window).surface.get();
     auto pause = surface ? std::make_unique<CaretPause>(surface) : nullptr;
@@ -267,7 +282,7 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* scroll, const RECT* 
     Window* window = findWindow(handle);
     if (!window) return ERROR;
     if (!isShown(*window)) return NULLREGION;
-    const POINT origin = clientCorner(*window), at = corner(*window);
+    const POINT origin = clientCorner(*window);
     Region area(clientOnSurface(*window));
     if (scroll) area.intersect(shifted(*scroll, origin.x, origin.y));
     if (clip) area.intersect(shifted(*clip, origin.x, origin.y));
@@ -288,19 +303,7 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* scroll, const RECT* 
         CaretPause pause(&surface);
         movePixels(surface, target, dx, dy);
     }
-
-    // What was waiting to be painted moves along.
-    Region waiting = window->invalid;
-    waiting.move(at.x, at.y);
-    Region moved = waiting;
-    moved.intersect(area);
-    Region stays = waiting;
-    stays.subtract(reached);
-    moved.move(dx, dy);
-    moved.intersect(reached);
-    stays.add(moved);
-    stays.move(-at.x, -at.y);
-    window->invalid = stays;
+    moveInvalid(*window, area, reached, dx, dy);
 
     reached.subtract(target); // its source lay under another window
     invalidate(*window, reached, flags & SW_ERASE, false);

@@ -44,13 +44,6 @@ void updateDisplay(HWND handle) {
     window->shownAs = wanted;
 }
 
-static RECT workAreaAt(const RECT& place) {
-    MONITORINFO monitor{};
-    monitor.cbSize = sizeof monitor;
-    GetMonitorInfoA(MonitorFromRect(&place, MONITOR_DEFAULTTONEAREST), &monitor);
-    return monitor.rcWork;
-}
-
 BOOL ShowWindow(HWND handle, int how) {
     Window* window = findWindow(handle);
     if (!window) return false;

@@ -76,7 +76,8 @@ int borderOf(const Window& window);         // its width on each side
 POINT clientCorner(const Window& window);   // on the surface
 POINT clientOnScreen(const Window& window); // the corner, on the screen
 RECT clientOnSurface(const Window& window);
-void raise(Window& window); // in the tree alone, with what it owns
+RECT workAreaAt(const RECT& place); // of the monitor there, without the desktop's panels
+void raise(Window& window);         // in the tree alone, with what it owns
 void placeChangedByUser(HWND top, const RECT& place, bool maximized);
 
 // Lets `change` alter the window's place, order or visibility, and keeps the picture right.
