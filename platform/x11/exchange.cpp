@@ -92,30 +92,37 @@ void X11Exchange::tell(const char* type, std::array<std::uint32_t, 4> data) {
 std::optional<DWORD> X11Exchange::dragTo(POINT screen, DWORD allowedEffects) {
     position = screen;
     allowed = allowedEffects;
-    Target now = targetAt(screen);
+    const Target now = targetAt(screen);
     if (now.window != target.window) {
         leaveDrag();
-        if (now.ours || !now.window) return {};
-        selections.own("XdndSelection");
-        target = now;
-        std::vector<std::uint32_t> types;
-        const auto offered = selections.listener->offered(ExchangeListener::drag);
-        for (auto& form : contentForms)
-            if (std::find(offered.begin(), offered.end(), form.content) != offered.end())
-                types.push_back(connection.atom(form.name));
-        connection.setNumbers(selections.window, "XdndTypeList", "ATOM", types);
-        types.resize(std::max<std::size_t>(types.size(), 3));
-        tell("XdndEnter", {protocolVersion << 24 | (types.size() > 3), types[0], types[1], types[2]});
-        sendPosition();
-        // So that a quick drop finds the window's answer: programs that are not busy give it at once.
-        connection.waitFor([&](const xcb_generic_event_t& event) { return takeStatus(event); },
-                           within(100ms));
-    } else if (!target.window) {
-        return {};
-    } else if (!answerPending) {
+        if (!now.ours && now.window) enterTarget(now);
+    } else if (target.window && !answerPending) {
         sendPosition();
     }
-    return effect;
+    return target.window ? std::optional(effect) : std::nullopt;
+}
+
+void X11Exchange::enterTarget(const Target& entered) {
+    selections.own("XdndSelection");
+    target = entered;
+    std::vector<std::uint32_t> types;
+    const auto offered = selections.listener->offered(ExchangeListener::drag);
+    for (auto& form : contentForms)
+        if (std::find(offered.begin(), offered.end(), form.content) != offered.end())
+            types.push_back(connection.atom(form.name));
+    connection.setNumbers(selections.window, "XdndTypeList", "ATOM", types);
+    types.resize(std::max<std::size_t>(types.size(), 3));
+    tell("XdndEnter", {protocolVersion << 24 | (types.size() > 3), types[0], types[1], types[2]});
+    sendPosition();
+    // So that a quick drop finds the window's answer: programs that are not busy give it at once.
+    connection.waitFor([&](const xcb_generic_event_t& event) { return takeStatus(event); }, within(100ms));
+}
+
+void X11Exchange::leaveTarget(const char* type, std::array<std::uint32_t, 4> data) {
+    if (target.window) tell(type, data);
+    target = {};
+    effect = DROPEFFECT_NONE;
+    answerPending = false;
 }
 
 void X11Exchange::sendPosition() {
@@ -142,18 +149,10 @@ bool X11Exchange::takeStatus(const xcb_generic_event_t& event) {
     return true;
 }
 
-void X11Exchange::leaveDrag() {
-    if (target.window) tell("XdndLeave", {});
-    target = {};
-    effect = DROPEFFECT_NONE;
-    answerPending = false;
-}
+void X11Exchange::leaveDrag() { leaveTarget("XdndLeave", {}); }
 
 void X11Exchange::drop() {
-    if (target.window) tell("XdndDrop", {0, connection.userTime});
-    target = {};
-    effect = DROPEFFECT_NONE;
-    answerPending = false;
+    leaveTarget("XdndDrop", {0, connection.userTime});
     xcb_flush(connection.xcb);
 }
 

@@ -40,6 +40,8 @@ private:
         bool ours = false;
     };
     Target targetAt(POINT screen);
+    void enterTarget(const Target& entered);
+    void leaveTarget(const char* type, std::array<std::uint32_t, 4> data); // with this message
     void tell(const char* type, std::array<std::uint32_t, 4> data);
     void sendPosition();
     bool takeStatus(const xcb_generic_event_t& event);
