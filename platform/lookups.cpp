@@ -31,14 +31,14 @@ struct Host {
 struct LookUp {
     HWND window;
     UINT message;
-    char* buffer;
+    char* buffer; // the caller's, until the answer came or the look-up was cancelled
     int size;
     std::optional<Host> answer; // kept while answers are held
 };
 
 struct LookUps {
-    std::map<HANDLE, LookUp> running;
-    std::vector<Host> known; // for tests
+    std::map<HANDLE, LookUp> started; // not yet cancelled: the answer may still wait in the queue
+    std::vector<Host> known;          // for tests
     bool held = false;
 };
 
@@ -70,8 +70,8 @@ int fill(char* buffer, int size, const Host& host) {
 }
 
 void finish(HANDLE handle, const Host& host) {
-    auto found = lookUps().running.find(handle);
-    if (found == lookUps().running.end()) return;
+    auto found = lookUps().started.find(handle);
+    if (found == lookUps().started.end()) return;
     LookUp& lookUp = found->second;
     if (lookUps().held) {
         lookUp.answer = host;
@@ -104,7 +104,7 @@ bool isKnownAs(const Host& host, DWORD address) { return host.address == address
 
 template<class Key> HANDLE start(HWND window, UINT message, Key key, char* buffer, int size) {
     HANDLE handle = newHandle();
-    lookUps().running[handle] = {window, message, buffer, size, {}};
+    lookUps().started[handle] = {window, message, buffer, size, {}};
     if (lookUps().known.empty()) {
         std::thread([handle, key] {
             runInLoop([handle, host = resolve(key)] { finish(handle, host); });
@@ -136,7 +136,7 @@ HANDLE WSAAsyncGetHostByAddr(HWND window, UINT message, const char* address, int
 }
 
 int WSACancelAsyncRequest(HANDLE handle) {
-    auto lookUp = lookUps().running.extract(handle);
+    auto lookUp = lookUps().started.extract(handle);
     if (!lookUp) {
         SetLastError(WSAEINVAL);
         return SOCKET_ERROR;
@@ -151,6 +151,6 @@ void addTestHost(const char* name, const char* address, int error) {
 
 void holdLookUps(bool hold) {
     lookUps().held = hold;
-    for (auto& [handle, lookUp] : lookUps().running)
+    for (auto& [handle, lookUp] : lookUps().started)
         if (!hold && lookUp.answer) finish(handle, *std::exchange(lookUp.answer, {}));
 }

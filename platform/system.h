@@ -19,10 +19,10 @@ BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* 
 std::string getApplicationDataFolder(); // where the user's settings belong; made when it is missing
 BOOL CreateDirectoryA(const char* path, void* none);
 DWORD GetFileAttributesA(const char* path); // INVALID_FILE_ATTRIBUTES: there is no such file or folder
-UINT GetTempFileNameA(const char* folder, const char* prefix, UINT none,
-                      char* path); // creates the empty file
-BOOL MoveFileExA(const char* from, const char* to,
-                 DWORD flags); // the target is the old file or all of the new one
+// Creates the empty file, and answers its path.
+UINT GetTempFileNameA(const char* folder, const char* prefix, UINT none, char* path);
+// At any moment the target is the old file or all of the new one.
+BOOL MoveFileExA(const char* from, const char* to, DWORD flags);
 BOOL DeleteFileA(const char* path);
 
 constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF, FILE_ATTRIBUTE_DIRECTORY = 0x10,

@@ -71,8 +71,8 @@ public:
     void fill(const RECT& pixels, std::uint32_t color);
     void fill(const RECT& pixels, const Brush& brush);
 
-    Surface* surface =
-        nullptr; // the selected bitmap's, or a window's, which outlives this; null: only measures
+    // The selected bitmap's, or a window's, which outlives this. Null: only measures.
+    Surface* surface = nullptr;
 
 private:
     void narrow();

@@ -71,8 +71,7 @@ static FT_Face openFace(const LOGFONTA& font) {
     static const FT_Library library = [] {
         FT_Library opened = nullptr;
         FT_Init_FreeType(&opened);
-        FT_UInt version =
-            35; // follow the fonts' own instructions also across, so that stems are whole pixels
+        FT_UInt version = 35; // follows the fonts' instructions also across: stems are whole pixels
         FT_Property_Set(opened, "truetype", "interpreter-version", &version);
         return opened;
     }();

@@ -4,6 +4,7 @@
 #include "platform/desktop.h"
 #include "platform/exchange/data.h"
 #include "platform/testing.h"
+#include "tests/platform/windowclass.h"
 
 namespace {
 
@@ -12,10 +13,7 @@ protected:
     DragTest() {
         testdesk::start();
         OleInitialize(nullptr);
-        WNDCLASSA kind{};
-        kind.lpfnWndProc = DefWindowProcA;
-        kind.lpszClassName = "dragged";
-        RegisterClassA(&kind);
+        registerClass("dragged", DefWindowProcA);
         top = open(WS_POPUP, {0, 0, 300, 100}, 0);
         left = open(WS_CHILD, {0, 0, 100, 100}, top);
         right = open(WS_CHILD, {100, 0, 200, 100}, top);

@@ -6,6 +6,7 @@
 #include "platform/desktop.h"
 #include "platform/exchange/data.h"
 #include "server.h"
+#include "tests/platform/windowclass.h"
 
 using namespace std::string_literals;
 
@@ -19,11 +20,7 @@ UINT runOne() {
 }
 
 HWND open(int x, int y) {
-    WNDCLASSA kind{};
-    kind.lpfnWndProc = DefWindowProcA;
-    kind.hbrBackground = COLOR_WINDOW + 1;
-    kind.lpszClassName = "window";
-    RegisterClassA(&kind);
+    registerClass("window", DefWindowProcA, 0, COLOR_WINDOW + 1);
     HWND window = CreateWindowExA(0, "window", "", WS_CAPTION, x, y, 200, 200, 0, 0, nullptr, nullptr);
     ShowWindow(window, SW_SHOWNORMAL);
     while (runOne() != WM_PAINT) { // it is on the screen then
