@@ -130,33 +130,10 @@ bool NativeTextEdit::onMsg(unsigned message, unsigned wParam, long lParam, long*
     return false;
 }
 
-void NativeTextEdit::addChangeListener(EventListener* listener) {
-    getWindowNotifier()->addListener(this, listener, WM_COMMAND, EN_CHANGE);
+void NativeTextEdit::listen(EventListener* listener, unsigned message, unsigned value) {
+    getWindowNotifier()->addListener(this, listener, message, value);
 }
-void NativeTextEdit::removeChangeListener(EventListener* listener) {
-    getWindowNotifier()->removeListener(this, listener, WM_COMMAND, EN_CHANGE);
-}
-void NativeTextEdit::addCharListener(EventListener* listener) {
-    getWindowNotifier()->addListener(this, listener, WM_CHAR, 0);
-}
-void NativeTextEdit::removeCharListener(EventListener* listener) {
-    getWindowNotifier()->removeListener(this, listener, WM_CHAR, 0);
-}
-void NativeTextEdit::addKeyListener(EventListener* listener) {
-    getWindowNotifier()->addListener(this, listener, WM_KEYDOWN, 0);
-}
-void NativeTextEdit::removeKeyListener(EventListener* listener) {
-    getWindowNotifier()->removeListener(this, listener, WM_KEYDOWN, 0);
-}
-void NativeTextEdit::addFocusListener(EventListener* listener) {
-    getWindowNotifier()->addListener(this, listener, WM_SETFOCUS, 0);
-}
-void NativeTextEdit::removeFocusListener(EventListener* listener) {
-    getWindowNotifier()->removeListener(this, listener, WM_SETFOCUS, 0);
-}
-void NativeTextEdit::addFocusLostListener(EventListener* listener) {
-    getWindowNotifier()->addListener(this, listener, WM_KILLFOCUS, 0);
-}
-void NativeTextEdit::removeFocusLostListener(EventListener* listener) {
-    getWindowNotifier()->removeListener(this, listener, WM_KILLFOCUS, 0);
+
+void NativeTextEdit::stopListening(EventListener* listener, unsigned message, unsigned value) {
+    getWindowNotifier()->removeListener(this, listener, message, value);
 }

@@ -17,16 +17,18 @@ public:
     void setPasswordChar(char shown) override;
     void setHint(const string&) override {}
     void setOwner(IWindow*) override {}
-    void addChangeListener(EventListener* listener) override;
-    void removeChangeListener(EventListener* listener) override;
-    void addCharListener(EventListener* listener) override;
-    void removeCharListener(EventListener* listener) override;
-    void addKeyListener(EventListener* listener) override;
-    void removeKeyListener(EventListener* listener) override;
-    void addFocusListener(EventListener* listener) override;
-    void removeFocusListener(EventListener* listener) override;
-    void addFocusLostListener(EventListener* listener) override;
-    void removeFocusLostListener(EventListener* listener) override;
+    void addChangeListener(EventListener* listener) override { listen(listener, WM_COMMAND, EN_CHANGE); }
+    void removeChangeListener(EventListener* listener) override {
+        stopListening(listener, WM_COMMAND, EN_CHANGE);
+    }
+    void addCharListener(EventListener* listener) override { listen(listener, WM_CHAR); }
+    void removeCharListener(EventListener* listener) override { stopListening(listener, WM_CHAR); }
+    void addKeyListener(EventListener* listener) override { listen(listener, WM_KEYDOWN); }
+    void removeKeyListener(EventListener* listener) override { stopListening(listener, WM_KEYDOWN); }
+    void addFocusListener(EventListener* listener) override { listen(listener, WM_SETFOCUS); }
+    void removeFocusListener(EventListener* listener) override { stopListening(listener, WM_SETFOCUS); }
+    void addFocusLostListener(EventListener* listener) override { listen(listener, WM_KILLFOCUS); }
+    void removeFocusLostListener(EventListener* listener) override { stopListening(listener, WM_KILLFOCUS); }
     void setSelection(unsigned start, unsigned end) override;
     void getSelection(unsigned* start, unsigned* end) override;
     void setTooltipSource(ITooltipSource*) override {}
@@ -47,6 +49,8 @@ public:
     ICursor* getCursor(const Point&) override { return nullptr; } // the control has its own
 
 private:
+    void listen(EventListener* listener, unsigned message, unsigned value = 0);
+    void stopListening(EventListener* listener, unsigned message, unsigned value = 0);
     bool leavesToDialog(const MSG* key) const;
 
     const bool multiLine, enterToDialog, password;
