@@ -19,8 +19,7 @@ public:
     virtual void addWideRowAfter(IWindow* window, IWindow* reference);
     virtual void addRowBefore(IWindow* label, IWindow* field, IWindow* extra, IWindow* reference);
     virtual void addWideRowBefore(IWindow* window, IWindow* reference);
-    virtual void setLabel(IWindow* field,
-                          IWindow* label); // the caller adds and removes the labels themselves
+    virtual void setLabel(IWindow* field, IWindow* label); // the caller adds and removes the labels
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override { columnWidth = width; }
 

@@ -34,8 +34,8 @@ public:
 private:
     void paintEmptyArea();
 
-    vector<MDIPane*> panes; // from the top down; they leave when they are destroyed
-    MDIPane* active = nullptr;
+    vector<MDIPane*> panes;    // from the top down; they leave when they are destroyed
+    MDIPane* active = nullptr; // one of them
 };
 
 MDIDesktop* createMDIDesktop();

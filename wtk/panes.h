@@ -23,4 +23,10 @@ inline Point larger(const Point& a, const Point& b) { return {std::max(a.x, b.x)
 
 inline Point smaller(const Point& a, const Point& b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
 
+// The size, but not below the natural one, and not above the largest that the window can use.
+inline Point withinLimits(IWindow* window, const Point& size) {
+    const Point enough = larger(natural(window), size);
+    return smaller(most(window), enough);
+}
+
 } // namespace panes

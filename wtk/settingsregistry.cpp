@@ -3,6 +3,7 @@
 #include "base/check.h"
 #include "base/log.h"
 #include "base/map.h"
+#include "wtk/iwindow.h"
 
 // Never destroyed: windows may come here until the very end.
 static map<IWindow*, IPersistent*>& registry() {
@@ -11,7 +12,7 @@ static map<IWindow*, IPersistent*>& registry() {
 }
 
 static IWindow* windowOf(IBase* owner) {
-    auto* window = static_cast<IWindow*>(owner->cast(1));
+    auto* window = castTo<IWindow>(owner);
     check(window);
     return window;
 }

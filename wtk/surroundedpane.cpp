@@ -29,26 +29,23 @@ void SurroundedPane::layout() {
     const Reference<IBoundsContext> batch = createBoundsContext();
     Rect free = getClientAreaBounds();
     free.narrow(margins);
-    const auto measure = [](IWindow* window, const Point& offer) {
-        return smaller(most(window), larger(natural(window), offer));
-    };
     if (top) {
-        const Point size = measure(top, {free.width(), 0});
+        const Point size = withinLimits(top, {free.width(), 0});
         top->setBounds(batch, {free.corner(), size}, 0);
         free.top += size.y + verticalGap;
     }
     if (bottom) {
-        const Point size = measure(bottom, {free.width(), 0});
+        const Point size = withinLimits(bottom, {free.width(), 0});
         bottom->setBounds(batch, {{free.left, free.bottom - size.y}, size}, 0);
         free.bottom -= size.y + verticalGap;
     }
     if (left) {
-        const Point size = measure(left, {0, free.height()});
+        const Point size = withinLimits(left, {0, free.height()});
         left->setBounds(batch, {free.corner(), size}, 0);
         free.left += size.x + horizontalGap;
     }
     if (right) {
-        const Point size = measure(right, {0, free.height()});
+        const Point size = withinLimits(right, {0, free.height()});
         right->setBounds(batch, {{free.right - size.x, free.top}, size}, 0);
         free.right -= size.x + horizontalGap;
     }

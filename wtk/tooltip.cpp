@@ -85,7 +85,7 @@ struct Tracker {
     void hide();
 };
 
-// Released before the windows' platform is, or never.
+// Never destroyed: a tooltip may be open when the process ends.
 Tracker& tracker = *new Tracker;
 
 void Tracker::arm(IWindow* window) {

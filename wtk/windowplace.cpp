@@ -3,8 +3,9 @@
 #include "base/log.h"
 #include "wtk/boundscontext.h"
 #include "wtk/iwindow.h"
+#include "wtk/panes.h"
 
-static constexpr int unlimited = 16384;
+using panes::largest;
 
 // Where windows are. A lightweight window's client area is its bounds.
 
@@ -39,12 +40,12 @@ Point IWindow::fromScreen(const Point& point) {
 
 Point IWindow::clientAreaToFrame(const Point& size) {
     if (!isHeavy()) return size;
-    Rect frame(0, 0, std::clamp(size.x, 0, unlimited), std::clamp(size.y, 0, unlimited));
+    Rect frame(0, 0, std::clamp(size.x, 0, largest), std::clamp(size.y, 0, largest));
     const DWORD style = getStyle();
     AdjustWindowRectEx(&frame, style, GetClassLongA(handle, GCL_MENUNAME) != 0, getExStyle());
     if (style & WS_VSCROLL) frame.right += GetSystemMetrics(SM_CXVSCROLL);
     if (style & WS_HSCROLL) frame.bottom += GetSystemMetrics(SM_CYHSCROLL);
-    return {std::min(frame.width(), unlimited), std::min(frame.height(), unlimited)};
+    return {std::min(frame.width(), largest), std::min(frame.height(), largest)};
 }
 
 Point IWindow::frameToClientArea(const Point& size) {
@@ -78,12 +79,8 @@ bool IWindow::setBounds(IBoundsContext* batch, const Rect& place, int flags) {
 }
 
 void IWindow::doRelayout() {
-    const Point natural = computeSize(0, 0);
-    const Point largest = computeSize(unlimited, unlimited);
     const Rect now = getBounds();
-    const Point size(std::min(largest.x, std::max(natural.x, now.width())),
-                     std::min(largest.y, std::max(natural.y, now.height())));
-    setBounds(nullptr, {now.corner(), size}, 0);
+    setBounds(nullptr, {now.corner(), panes::withinLimits(this, now.size())}, 0);
     invalidate(false);
 }
 

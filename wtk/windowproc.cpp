@@ -5,6 +5,7 @@
 #include "wtk/iwindow.h"
 #include "wtk/messagering.h"
 #include "wtk/notifier.h"
+#include "wtk/panes.h"
 
 // How the platform's messages reach windows. Handlers may destroy any window, so each is held while it is
 // asked.
@@ -18,7 +19,7 @@ static IWindow* captureWindow = nullptr;
 
 long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lParam) {
     messageRing[messageRingIndex] = {hwnd, message, wParam, static_cast<DWORD>(lParam)};
-    messageRingIndex = (messageRingIndex + 1) % 16;
+    messageRingIndex = (messageRingIndex + 1) % std::size(messageRing);
 
     Reference<IWindow> window;
     if (message == WM_NCCREATE) {
@@ -142,11 +143,13 @@ bool IWindow::holdsFocusWindow() const {
     return inside == handle;
 }
 
-void IWindow::loseFocus() {
-    const Reference<IWindow> previous = focusWindow;
-    focusWindow = nullptr;
+// The window that had it hears of that at once, and may destroy the next one or move the focus on.
+static void giveFocusTo(IWindow* next) {
+    const Reference<IWindow> previous = std::exchange(focusWindow, next);
     if (previous) previous->onFocusLost();
 }
+
+void IWindow::loseFocus() { giveFocusTo(nullptr); }
 
 void IWindow::tellFocused() {
     const Reference<IWindow> focused = focusWindow;
@@ -159,10 +162,8 @@ bool IWindow::requestFocus() {
     if (hasFocus() || !handle) return true;
     if (!enabled) return false;
     const Reference<IWindow> kept = this;
-    const Reference<IWindow> previous = focusWindow;
-    focusWindow = this;
-    if (previous) previous->onFocusLost();
-    if (!hasFocus()) return false; // that destroyed this window, or moved the focus on
+    giveFocusTo(this);
+    if (!hasFocus()) return false;
     if (GetFocus() != handle)
         SetFocus(handle); // WM_SETFOCUS does the rest
     else
@@ -172,11 +173,7 @@ bool IWindow::requestFocus() {
 
 bool IWindow::onSetFocus(unsigned, long, long*) {
     if (destroying) return false;
-    if (!getFocusWindowHere()) {
-        const Reference<IWindow> previous = focusWindow;
-        focusWindow = this;
-        if (previous) previous->onFocusLost();
-    }
+    if (!getFocusWindowHere()) giveFocusTo(this);
     tellFocused();
     return false;
 }
@@ -328,11 +325,8 @@ void IWindow::paintAll(IDC* dc) {
 
 bool IWindow::onGetMinMaxInfo(unsigned, long lParam, long*) {
     if (!isTopWindow()) return false;
-    const Point natural = computeSize(0, 0);
-    const Point largest = computeSize(16384, 16384);
     POINT& smallest = reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize;
-    smallest.x = std::min(largest.x, std::max(natural.x, smallest.x));
-    smallest.y = std::min(largest.y, std::max(natural.y, smallest.y));
+    smallest = panes::withinLimits(this, smallest);
     return false;
 }
 
