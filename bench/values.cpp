@@ -17,6 +17,7 @@
 #include "base/address.h"
 #include "base/numberpair.h"
 #include "base/reference.h"
+#include "base/sort.h"
 #include "values/accessors.h"
 #include "values/addresses.h"
 #include "values/alternatives.h"
@@ -193,8 +194,8 @@ template<class T, IConvertor* (*create)()> void sort(benchmark::State& state) {
     std::vector<const T*> rows(rowCount);
     for (auto _ : state) {
         std::transform(values.begin(), values.end(), rows.begin(), [](const T& value) { return &value; });
-        std::stable_sort(rows.begin(), rows.end(),
-                         [&](const T* a, const T* b) { return convertor->less(a, b); });
+        sortRows(rows.data(), rows.data() + rows.size(),
+                 [&](const T* a, const T* b) { return convertor->less(a, b); });
     }
 }
 

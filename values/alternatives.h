@@ -6,7 +6,7 @@
 
 // A value that may take one of several forms, each in its own part of the record: "an address or a name". A
 // typed text goes to the first form that accepts it. The order between forms is that of their texts, so sort
-// with something that bears orders that run in a circle (std::stable_sort, never std::sort).
+// with something that bears orders that run in a circle (base/sort.h).
 
 // The form that is set is the one in use; reading a text clears the others.
 IConvertor* altConvertor(const vector<member>& parts, const vector<Reference<IConvertor>>& convertors);

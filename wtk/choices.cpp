@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/naturalorder.h"
+#include "base/sort.h"
 #include "wtk/drawingobjects.h"
 
 string getChoiceName(IEnum* choices, unsigned value) {
@@ -18,8 +19,8 @@ static void sortValuesByName(IEnum* choices, vector<unsigned>& values) {
     vector<Choice> named;
     named.reserve(values.size());
     for (unsigned value : values) named.push_back({getChoiceName(choices, value), value});
-    std::stable_sort(named.begin(), named.end(),
-                     [](const Choice& a, const Choice& b) { return less(a.name, b.name); });
+    sortRows(named.begin(), named.end(),
+             [](const Choice& a, const Choice& b) { return less(a.name, b.name); });
     for (unsigned i = 0; i < values.size(); ++i) values[i] = named[i].value;
 }
 
