@@ -70,6 +70,7 @@ ICursor* MDIPane::getCursor(const Point& point) {
 
 bool MDIPane::onPress(const Point& point) {
     if (auto* desktop = castTo<MDIDesktop>(getParent())) desktop->activatePane(this);
+    if (!isRealized()) return true; // the window that lost the focus closed this one
     edges = hitTestBorder(point);
     if (any(edges)) return begin(Action::sizing, point);
     const Caption caption = getCaption();

@@ -46,10 +46,10 @@ int TerminalView::followText() {
 
 bool TerminalView::onLButtonDown(int, const Point& point) {
     selecting = true;
-    requestFocus();
     captureCursor();
     if (!(start == end)) invalidateLines(anchor.y, mouse.y);
     start = end = anchor = mouse = findCell(point);
+    requestFocus(); // last: the window that loses it may close this one
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "tests/print.h"
 #include "tests/wtk/widgettest.h"
 #include "wtk/clipboardtext.h"
+#include "wtk/itextedit.h"
 
 namespace {
 
@@ -207,6 +208,15 @@ TEST_F(TerminalViewTest, SendsKeys) {
     EXPECT_EQ(takeSent(), "pasted\r\n");
     choose(5);
     EXPECT_EQ(takeSent(), "pasted\r\n");
+}
+
+TEST_F(TerminalViewTest, MayBeClosedByTheFieldThatAClickOnItLeaves) {
+    ITextEdit* field = show(createTextEdit(false, false), {0, 280, 100, 300});
+    field->requestFocus();
+    field->addFocusLostListener(bindFunction([view = view](IEvent*) { view->destroy(); }));
+    testdesk::click(10, 10);
+    EXPECT_FALSE(view->isRealized());
+    EXPECT_FALSE(GetCapture());
 }
 
 TEST_F(TerminalViewTest, HasAtLeastOneCell) {

@@ -2,6 +2,7 @@
 
 #include "base/eventlistener.h"
 #include "tests/wtk/windowtest.h"
+#include "wtk/itextedit.h"
 #include "wtk/mdipane.h"
 #include "wtk/toolbar.h"
 
@@ -214,6 +215,17 @@ TEST_F(Frames, CloseWhenTheirButtonIsPressedAndReleased) {
     drag({290, 110}, {292, 111});
     EXPECT_FALSE(pane->isRealized());
     EXPECT_EQ(getActive(), "none");
+}
+
+TEST_F(Frames, MayBeClosedByTheFieldThatAClickOnThemLeaves) {
+    ITextEdit* field = createTextEdit(false, false);
+    open("A", {0, 0, 150, 150}, field);
+    const Reference<IWindow> pane = open("B", {200, 100, 390, 200});
+    field->requestFocus();
+    field->addFocusLostListener(bindFunction([pane](IEvent*) { pane->destroy(); }));
+    testdesk::click(250, 112);
+    EXPECT_FALSE(pane->isRealized());
+    EXPECT_FALSE(GetCapture());
 }
 
 TEST_F(Frames, ShowHowTheMouseWouldSizeThem) {
