@@ -2,7 +2,15 @@
 
 #include <algorithm>
 #include <iterator>
+#include <type_traits>
 #include <vector>
+
+// Has the memory bring what a row a little further on points to.
+template<class Row> void announceRow(const Row* row, const Row* end) {
+    constexpr long ahead = 16;
+    if constexpr (std::is_pointer_v<Row>)
+        if (end - row > ahead) __builtin_prefetch(row[ahead]);
+}
 
 // Sorts rows, or pointers to them, and keeps equal ones in their order. The order may run in a circle, as
 // that of names does. Parts that fit the processor's cache are sorted one by one before they are merged,
@@ -18,7 +26,11 @@ template<class Row, class Less> void sortRows(Row* begin, Row* end, Less less) {
     sortRows(middle, end, less);
     std::vector<Row> upper(std::make_move_iterator(begin), std::make_move_iterator(middle));
     for (Row& row : upper) {
-        while (middle < end && less(*middle, row)) *begin++ = std::move(*middle++);
+        announceRow(&row, upper.data() + upper.size());
+        while (middle < end && less(*middle, row)) {
+            announceRow(middle, end);
+            *begin++ = std::move(*middle++);
+        }
         *begin++ = std::move(row);
     }
 }
