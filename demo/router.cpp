@@ -88,6 +88,7 @@ template<class Sessions> static void remove(Sessions& sessions, Session& gone) {
 
 void DemoRouter::sessionClosed(Session& session) {
     const Reference<Session> kept = &session;
+    session.isOpen = false;
     remove(sessions, session);
     remove(macSessions, session);
     for (unsigned i = subscriptions.size(); i-- > 0;)

@@ -9,7 +9,7 @@ static constexpr unsigned crashChannel = 4;
 
 void Session::send(const nv::message& message) {
     nv::bytes framed;
-    if (router.isSilent || !frameMessage(message, framed)) return;
+    if (!isOpen || router.isSilent || !frameMessage(message, framed)) return;
     writeChunks(output, messageChannel, framed.begin(), framed.size());
     flush();
 }

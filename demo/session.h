@@ -18,6 +18,7 @@ public:
     void send(const nv::message& message);
     virtual void close() = 0;
 
+    bool isOpen = true;  // else the router may be gone
     string user;         // empty until the login was accepted
     nv::bytes challenge; // the last one given
 

@@ -52,7 +52,8 @@ public:
     NamedConvertor(IEnum* names, IConvertor* inner) : Wrapper(inner), names(names) {}
 
     IEventSource* getEventSource() override {
-        return source = joinEventSources(sourceOf(names), inner->getEventSource());
+        const Reference<IEventSource> kept = sourceOf(names); // the other side may share and renew it
+        return source = joinEventSources(kept, inner->getEventSource());
     }
     bool parse(void* value, const string& text) override {
         unsigned named;

@@ -67,7 +67,8 @@ public:
         return first->name(value, out) || second->name(value, out);
     }
     IEventSource* getEventSource() override {
-        return source = joinEventSources(first->getEventSource(), second->getEventSource());
+        const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
+        return source = joinEventSources(kept, second->getEventSource());
     }
 
 private:

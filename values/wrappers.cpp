@@ -74,7 +74,8 @@ public:
     }
     string describe() override { return "double field"; }
     IEventSource* getEventSource() override {
-        return source = joinEventSources(first->getEventSource(), second->getEventSource());
+        const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
+        return source = joinEventSources(kept, second->getEventSource());
     }
     bool less(const void* a, const void* b) override {
         if (first->less(partOf(a, firstPart), partOf(b, firstPart))) return true;

@@ -41,7 +41,6 @@ void ObjectMap::fetchPage(nv::message& request) {
 
 void ObjectMap::onPage(const nv::message& reply) {
     const Reference<ObjectMap> self = this;
-    const Reference<EventListener> observer = replyObserver;
     unsigned code;
     string text;
     if (isError(reply, &code, &text)) {
@@ -58,7 +57,7 @@ void ObjectMap::onPage(const nv::message& reply) {
             fetchPage(request);
         }
     }
-    tell(observer, createMessageEvent(reply));
+    if (replyObserver) tell(replyObserver, createMessageEvent(reply)); // its owner may have gone meanwhile
 }
 
 // False when a listener has started another fetch or closed the map.
@@ -85,7 +84,7 @@ bool ObjectMap::readPage(const nv::message& reply) {
         announce(isNew ? Added : Changed, object, more);
         if (fetchListener != fetch) return false;
     }
-    return true;
+    return fetchListener == fetch;
 }
 
 void ObjectMap::finishFetch() {

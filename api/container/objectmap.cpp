@@ -247,9 +247,9 @@ void ObjectMap::announce(IEnumEvent::EventType type, IObject* object, bool more)
     const Reference<IMapEvent> event = createMapEvent(this, type, object ? object->getID() : noID, more);
     const vector<Registration> told = registrations;
     for (auto& registration : told) {
-        const bool isConcerned = !registration.object || (concernsObject && registration.object == object);
-        auto found = std::find(registrations.begin(), registrations.end(), registration);
-        if (isConcerned && found != registrations.end()) registration.listener->onEvent(event);
+        if (registration.object && !(concernsObject && registration.object == object)) continue;
+        if (std::find(registrations.begin(), registrations.end(), registration) != registrations.end())
+            registration.listener->onEvent(event);
     }
 }
 

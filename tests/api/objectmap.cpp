@@ -415,6 +415,20 @@ TEST_F(MapTest, SurvivesListenersThatCloseIt) {
     map->removeMapListener(closer);
 }
 
+TEST_F(MapTest, KeepsItsObjectsWhenAListenerFetchesAgain) {
+    start({thing("a", 1)});
+    bool again = true;
+    const Reference<EventListener> listener = bindFunction([&](IEvent* event) {
+        const bool settled = dynamic_cast<IEnumEvent*>(event)->getType() == IEnumEvent::Settled;
+        if (settled && std::exchange(again, false)) map->refreshAll(0);
+    });
+    map->addMapListener(listener);
+    map->refreshAll(0);
+    router.reply(router.take(CMD_GETALL, {20, 0}), page({thing("a", 1), thing("no id")}));
+    EXPECT_EQ(content(), "a ");
+    EXPECT_EQ(router.count(), 1u);
+}
+
 TEST_F(MapTest, KeepsTheRoutersOrder) {
     makeOrdered();
     start({thing("c", 7), thing("a", 3), thing("d", 9)});

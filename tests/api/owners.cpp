@@ -75,7 +75,9 @@ protected:
         query->setCancelCommand(CMD_CANCEL, true);
         query->addResultListener(diary.listener);
     }
-    ~QueryTest() override { query->removeResultListener(diary.listener); }
+    ~QueryTest() override {
+        if (query) query->removeResultListener(diary.listener);
+    }
     Reference<IObjectQuery> query = createObjectQuery(first, makeFactory(), second, path, false, 2);
 
 private:
@@ -216,6 +218,21 @@ TEST_F(QueryTest, FetchesItsRowsUntilItIsFinished) {
     EXPECT_EQ(outcomes, "done ");
     passTime(5000);
     EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(QueryTest, MayGoWhileItsRowsAreTold) {
+    const Reference<EventListener> window = bindFunction([&](IEvent* event) {
+        if (!query || dynamic_cast<IEnumEvent*>(event)->getType() != IEnumEvent::Added) return;
+        query->removeResultListener(diary.listener);
+        first->setOwner(nullptr);
+        second->setOwner(nullptr);
+        query = nullptr;
+    });
+    query->addResultListener(window);
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.reply(router.take(CMD_GETALL, {24, 1}), page({thing("a", 1)}));
+    EXPECT_EQ(query.get(), nullptr);
 }
 
 TEST_F(QueryTest, CancelsWhatStartsAfterItWasStopped) {

@@ -74,6 +74,22 @@ TEST(Enums, JoinTheSourcesOfTheirChanges) {
     EXPECT_FALSE(first->listener || second->listener);
 }
 
+struct LiveNames : IEnum {
+    void values(vector<unsigned>&) override {}
+    bool name(unsigned, string*) override { return false; }
+    IEventSource* getEventSource() override { return source; }
+    Reference<Source> source = new Source;
+};
+
+TEST(Enums, MayStandOnBothSidesOfAnother) {
+    Reference<IEnum> shared = unionEnum(new LiveNames, new LiveNames);
+    Reference<IEnum> names = unionEnum(shared, extraValueEnum(shared, 0, "none"));
+    Reference<IEventSource> source = names->getEventSource();
+    Reference<EventListener> listener = bindFunction([](IEvent*) {});
+    source->addListener(listener);
+    source->removeListener(listener);
+}
+
 TEST(Enums, MakeKeysFromNames) {
     EXPECT_EQ(name2key("Ether Port 12"), "ether-port");
     EXPECT_EQ(name2key("DNS"), "dns");
