@@ -149,7 +149,7 @@ bool CheckBox::onMouseMove(int keys, const Point& point) {
 }
 
 bool CheckBox::onLButtonUp(int, const Point& point) {
-    const bool clicked = pressed && getClientAreaBounds().includes(point);
+    const bool clicked = pressed && isShown() && isEnabled() && getClientAreaBounds().includes(point);
     pressed = over = false;
     releaseCursor();
     invalidate(false);

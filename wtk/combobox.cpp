@@ -92,6 +92,7 @@ void ComboBox::followSource(IEventSource* newSource) {
 }
 
 void ComboBox::setEnum(IEnum* newChoices) {
+    if (list) setDroppedDown(false); // it shows the old ones
     followSource(nullptr);
     choices = newChoices;
     if (!choices) return;
@@ -384,7 +385,7 @@ bool ComboBox::onChar(char c, int) {
 
 // The next one after the present value, and from the end on to the first.
 unsigned ComboBox::findByFirstChar(char c) {
-    const vector<unsigned> values = getChoices(choices, false);
+    const vector<unsigned> values = getChoices(choices, sorted);
     const unsigned count = values.size(), index = findChoice(values, list ? list->getSelected() : value);
     const unsigned first = index == noChoice ? 0 : index + 1;
     for (unsigned i = first; i < first + count; ++i) {

@@ -24,6 +24,7 @@ public:
     Point computeSize(int width, int height) override;
     void paint(IDC* dc) override;
     bool onLButtonDown(int, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int, const Point& point) override;
 
 private:

@@ -28,7 +28,7 @@ bool LinkLabel::onLButtonDown(int, const Point&) {
 }
 
 bool LinkLabel::onLButtonUp(int, const Point& point) {
-    const bool clicked = pressed && getClientAreaBounds().includes(point);
+    const bool clicked = pressed && isShown() && isEnabled() && getClientAreaBounds().includes(point);
     pressed = false;
     releaseCursor();
     invalidate(false);

@@ -98,7 +98,7 @@ void TabbedPane::selectNextTab(bool forward) {
 void TabbedPane::setTabShown(int index, bool shown) {
     if (!hasPage(index) || pages[index].shown == shown) return;
     pages[index].shown = shown;
-    if (!shown && index == selected) selectNextTab(true);
+    if (shown ? selected < 0 : index == selected) selectNextTab(true);
     stripChanged();
 }
 
@@ -217,7 +217,12 @@ void TabbedPane::openMenu() {
     const Reference<IMenu> menu = createPopupMenu();
     for (int i = 0; i < getCount(); ++i)
         if (pages[i].shown) menu->addItem(i + 1, pages[i].title, i == selected);
-    select(int(menu->track(this, toScreen({strip.more.left, strip.more.bottom}))) - 1);
+    vector<Reference<IWindow>> offered;
+    for (const Page& page : pages) offered.push_back(page.window);
+    const unsigned chosen = menu->track(this, toScreen({strip.more.left, strip.more.bottom}));
+    if (!chosen || !isRealized()) return;
+    for (int i = 0; i < getCount(); ++i)
+        if (pages[i].window.get() == offered[chosen - 1].get()) return select(i);
 }
 
 // Sizes

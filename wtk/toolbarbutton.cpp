@@ -76,7 +76,7 @@ bool ToolbarButton::onLButtonUp(int, const Point& point) {
     if (!pressed) return true;
     const Reference<ToolbarButton> kept = this;
     releaseCursor();
-    if (getBounds().includes(point)) {
+    if (isShown() && isEnabled() && getBounds().includes(point)) {
         if (hasTabStop()) requestFocus();
         if (toggle) setDown(!down);
         tellListener(-1);
@@ -86,7 +86,7 @@ bool ToolbarButton::onLButtonUp(int, const Point& point) {
 }
 
 bool ToolbarButton::onKeyDown(int key, int) {
-    if (isEnabled() && (key == VK_RETURN || key == VK_SPACE)) click();
+    if (key == VK_RETURN || key == VK_SPACE) click();
     return true;
 }
 
@@ -106,8 +106,9 @@ void ToolbarButton::dropDown(const Point& at) {
     if (choice) tellListener(choice);
 }
 
+// What happened on the way, a menu or a change of the focus, may have closed the window.
 void ToolbarButton::tellListener(int choice) {
-    tell(listener, new ToolbarEvent(castTo<Toolbar>(getParent()), id, choice));
+    if (isRealized()) tell(listener, new ToolbarEvent(castTo<Toolbar>(getParent()), id, choice));
 }
 
 // Painting

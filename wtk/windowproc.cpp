@@ -207,6 +207,7 @@ void IWindow::dropInput() {
 bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result) {
     const Reference<IWindow> focused = getFocusWindowHere();
     if (!focused) return false;
+    if (!focused->enabled && message != WM_GETDLGCODE) return true;
     switch (message) {
     case WM_GETDLGCODE:
         if (focused->lightweight) *result = focused->getDialogCode(reinterpret_cast<const MSG*>(lParam));
