@@ -35,9 +35,10 @@ public:
             result = Held(target)->DragOver(keys, screen, &effect);
         } else {
             leave();
-            if (!next) return DROPEFFECT_NONE;
+            const auto entered = targets().find(next);
+            if (entered == targets().end()) return DROPEFFECT_NONE; // also one that ended meanwhile
             window = next;
-            target = Held(targets()[next].get());
+            target = entered->second;
             result = Held(target)->DragEnter(data, keys, screen, &effect);
         }
         return answer = SUCCEEDED(result) ? effect & allowed : DROPEFFECT_NONE;

@@ -53,7 +53,7 @@ void activateAfter(HWND top) {
     if (state().active != top) return;
     const Window* window = findWindow(top);
     auto mayWork = [&](const Window* next) {
-        return next && next->handle != top && next->isVisible() && next->isEnabled() &&
+        return next && next->handle != top && !next->isEnding && next->isVisible() && next->isEnabled() &&
                isDecorated(next->style);
     };
     Window* next = window && window->owner ? findWindow(window->owner) : nullptr;

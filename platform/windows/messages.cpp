@@ -75,7 +75,7 @@ bool takeLatePaint(MSG& message) {
     if (late < patience + turn && takePaint(message)) return true;
     presentWindows();
     queue().busySince.reset();
-    return false;
+    return takeTimer(message);
 }
 
 int millisecondsToNextTimer() {
@@ -90,7 +90,7 @@ int millisecondsToNextTimer() {
 BOOL GetMessageA(MSG* message, HWND, UINT, UINT) {
     while (!takeLatePaint(*message) && !takePosted(*message)) {
         gatherEvents(0);
-        if (takePosted(*message) || takeInput(*message) || takePaint(*message)) break;
+        if (takeInput(*message) || takePosted(*message) || takePaint(*message)) break;
         presentWindows();
         queue().busySince.reset();
         if (takeTimer(*message)) break;

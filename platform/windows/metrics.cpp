@@ -6,12 +6,12 @@
 // The desktop's measures and monitors. A monitor's handle is its place in the display's list, from 1.
 
 int GetSystemMetrics(int index) {
-    const RECT screen = display().monitors().front().whole;
     switch (index) {
     case SM_CXSCREEN:
-        return screen.right - screen.left;
-    case SM_CYSCREEN:
-        return screen.bottom - screen.top;
+    case SM_CYSCREEN: {
+        const RECT screen = display().monitors().front().whole;
+        return index == SM_CXSCREEN ? screen.right - screen.left : screen.bottom - screen.top;
+    }
     case SM_CXVSCROLL:
     case SM_CYHSCROLL:
         return 17;

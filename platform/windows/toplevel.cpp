@@ -10,9 +10,9 @@ static POINT smallestSize(HWND window) {
 }
 
 // Its own, else that of the window to which it belongs
-static HICON iconOf(const Window* window) {
-    while (!window->kind->icon && window->owner) window = &topOf(*findWindow(window->owner));
-    return window->kind->icon;
+static HICON iconOf(const Window& window) {
+    const Window* owner = window.kind->icon || !window.owner ? nullptr : findWindow(window.owner);
+    return owner ? iconOf(topOf(*owner)) : window.kind->icon;
 }
 
 void updateDisplay(HWND handle) {
@@ -35,8 +35,7 @@ void updateDisplay(HWND handle) {
         display().change(description);
     else
         display().create(description);
-    const HICON icon = iconOf(window);
-    if (!window->onDisplay && icon) display().setIcon(handle, icon);
+    if (const HICON icon = window->onDisplay ? 0 : iconOf(*window)) display().setIcon(handle, icon);
     window->onDisplay = true;
 
     const int wanted = window->isVisible() ? window->state : SW_HIDE;

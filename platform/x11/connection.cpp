@@ -51,8 +51,6 @@ Connection::Connection() : xcb(connect()) {
         colormap = xcb_generate_id(xcb);
         xcb_create_colormap(xcb, XCB_COLORMAP_ALLOC_NONE, colormap, root, visual);
     }
-    const std::uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
-    xcb_change_window_attributes(xcb, root, XCB_CW_EVENT_MASK, &events);
 }
 
 Connection::~Connection() { xcb_disconnect(xcb); }
@@ -122,16 +120,6 @@ xcb_atom_t Connection::atom(const std::string& name) {
     auto reply = answer(xcb_intern_atom_reply,
                         xcb_intern_atom(xcb, false, static_cast<std::uint16_t>(name.size()), name.c_str()));
     return atoms[name] = reply ? reply->atom : 0;
-}
-
-std::string Connection::nameOf(xcb_atom_t atom) {
-    for (auto& [name, known] : atoms)
-        if (known == atom) return name;
-    auto reply = answer(xcb_get_atom_name_reply, xcb_get_atom_name(xcb, atom));
-    if (!reply) return {};
-    std::string name(xcb_get_atom_name_name(reply.get()), xcb_get_atom_name_name_length(reply.get()));
-    atoms[name] = atom;
-    return name;
 }
 
 // Properties

@@ -58,7 +58,6 @@ public:
     bool has(xcb_extension_t* extension);
 
     xcb_atom_t atom(const std::string& name);
-    std::string nameOf(xcb_atom_t atom);
 
     // Properties
     void setNumbers(xcb_window_t window, const char* property, const char* type,

@@ -280,8 +280,9 @@ void X11Display::raisePopups() {
 
 // The window manager may have raised one of our windows over them.
 void X11Display::keepPopupsAbove() {
+    if (popups.empty()) return;
     auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection.xcb, connection.root));
-    if (!tree || popups.empty()) return;
+    if (!tree) return;
     auto* lowest = xcb_query_tree_children(tree.get());
     auto* end = lowest + xcb_query_tree_children_length(tree.get());
     auto* popup = std::find(lowest, end, popups.front());

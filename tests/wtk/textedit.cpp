@@ -90,6 +90,13 @@ TEST_F(TextEditTest, KeysChangeTheText) {
     }
 }
 
+TEST_F(TextEditTest, TakesNoKeysOnceItIsDisabled) {
+    setState("a", 1, 1);
+    edit->setEnabled(false);
+    testdesk::type("b");
+    EXPECT_EQ(edit->getText(), "a");
+}
+
 TEST_F(TextEditTest, TypingEndsAt4096Characters) {
     setState(string(4095, 'a'), 0, 0);
     testdesk::type("bc");

@@ -104,7 +104,10 @@ TEST_F(Toolbars, AClickIsAPressAndAReleaseOnTheButton) {
     EXPECT_TRUE(toolbar->isButtonDown(3));
 
     testdesk::click(150, 10); // has no listener
-    toolbar->setButtonEnabled(3, false);
+    testdesk::moveMouse(80, 10);
+    testdesk::press();
+    toolbar->setButtonEnabled(3, false); // while it is pressed
+    testdesk::release();
     testdesk::click(80, 10);
     toolbar->clickButton(3);
     EXPECT_EQ(takeClicks(), "");
