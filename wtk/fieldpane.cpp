@@ -111,7 +111,7 @@ int FieldPane::alignLabels() {
 IWindow* FieldPane::Row::main() const { return isWide() ? extra : field; }
 
 FieldPane::Sizes FieldPane::measure(const Row& row) {
-    Sizes sizes{natural(row.label), natural(row.field), {}};
+    Sizes sizes{natural(row.label), {}};
     if (row.extra) sizes.extra = row.extra->computeSize(extraWidth, 0);
     return sizes;
 }
@@ -144,7 +144,8 @@ int FieldPane::placeWide(IWindow* window, const Rect& area, bool isLast, IBounds
 
 int FieldPane::placeRow(const Row& row, const Rect& area, int labels, IBoundsContext* batch) {
     const Sizes sizes = measure(row);
-    const int height = std::max({sizes.label.y, sizes.field.y, sizes.extra.y});
+    const int fieldHeight = natural(row.field).y;
+    const int height = std::max(int(std::max(sizes.label.y, sizes.extra.y)), fieldHeight);
     const auto place = [&](IWindow* window, int x, int ownHeight, const Point& size) {
         window->setBounds(batch, {{x, area.top + (height - ownHeight) / 2}, size}, 0);
     };
@@ -153,8 +154,8 @@ int FieldPane::placeRow(const Row& row, const Rect& area, int labels, IBoundsCon
 
     const int left = area.left + labels + (labels ? gap : 0);
     const int offer = area.right - left - (row.extra ? sizes.extra.x + gap : 0);
-    const Point size = row.field->computeSize(offer, sizes.field.y);
-    place(row.field, left, sizes.field.y, size);
+    const Point size = row.field->computeSize(offer, fieldHeight);
+    place(row.field, left, fieldHeight, size);
     if (row.extra) place(row.extra, left + size.x + extraGap, sizes.extra.y, sizes.extra);
     return height;
 }

@@ -36,7 +36,7 @@ private:
         IWindow* main() const;
     };
     struct Sizes {
-        Point label, field, extra;
+        Point label, extra;
     };
 
     unsigned findRow(IWindow* window);
