@@ -1,8 +1,8 @@
 #include "api/services.h"
 
-#include "api/container/provider.h"
 #include "base/reference.h"
 #include "base/vector.h"
+#include "wtk/winmgr/provider.h"
 
 namespace {
 

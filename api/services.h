@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wtk/iwindowproducer.h"
+#include "wtk/winmgr/iwindowproducer.h"
 
 // One menu of the client: it opens its window, is prepared once the main window exists, and starts once the
 // router and the saved settings are there.

@@ -5,12 +5,12 @@
 
 #include "base/client.h"
 #include "base/log.h"
-#include "wtk/boundscontext.h"
-#include "wtk/drawingobjects.h"
-#include "wtk/iwindow.h"
-#include "wtk/mainloop.h"
-#include "wtk/settings.h"
-#include "wtk/settingsregistry.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/persist/settings.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/window/boundscontext.h"
+#include "wtk/window/iwindow.h"
+#include "wtk/winmgr/mainloop.h"
 
 static constexpr unsigned rootSettings = 0;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/string.h"
-#include "wtk/iapphooks.h"
+#include "wtk/winmgr/iapphooks.h"
 
 // The client's life: it starts with what the host has given, runs the main loop until the quit message, and
 // ends the process there. The toolkit takes its pictures from the module. There is one application, so

@@ -10,7 +10,7 @@
 #include "platform/desktop.h"
 #include "platform/sockets.h"
 #include "platform/system.h"
-#include "wtk/messagering.h"
+#include "wtk/window/messagering.h"
 
 static constexpr unsigned char crashChannel = 4;
 static constexpr int patience = 1000; // milliseconds that a dying client waits for its router

@@ -1,6 +1,6 @@
 // A router can come with a configuration that its maker has installed. The user hears of it after the login,
 // and keeps it, removes it, or reads its script first.
-#include "api/handler.h"
+#include "api/routing/handler.h"
 #include "app/mainwindow.h"
 
 static constexpr unsigned path[] = {24, 8, noID};

@@ -5,7 +5,7 @@
 #include "app/crashreporter.h"
 #include "base/client.h"
 #include "base/reference.h"
-#include "wtk/drawingobjects.h"
+#include "wtk/drawing/drawingobjects.h"
 
 static const char* const* runOptions = nullptr; // the host's own, names and values in turn
 

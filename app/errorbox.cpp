@@ -1,7 +1,7 @@
 #include "app/errorbox.h"
 
-#include "api/showerror.h"
-#include "wtk/messagebox.h"
+#include "api/routing/showerror.h"
+#include "wtk/winmgr/messagebox.h"
 
 void showErrorsInBoxes() {
     setErrorBox([](const string& title, const string& text) { showMessageBox(title, text, nullptr); });

@@ -1,7 +1,7 @@
 #include "app/exitservice.h"
 
 #include "api/services.h"
-#include "app/launcher.h"
+#include "app/launcher/launcher.h"
 #include "app/mainwindow.h"
 #include "base/client.h"
 

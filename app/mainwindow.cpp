@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
-#include "api/handler.h"
-#include "api/login.h"
-#include "api/showerror.h"
+#include "api/login/login.h"
+#include "api/routing/handler.h"
+#include "api/routing/showerror.h"
 #include "app/application.h"
-#include "app/dashboard.h"
-#include "app/launcher.h"
+#include "app/dashboard/dashboard.h"
+#include "app/launcher/launcher.h"
+#include "base/client.h"
 #include "platform/drawing.h"
-#include "wtk/mdidesktop.h"
-#include "wtk/panes.h"
-#include "wtk/separator.h"
-#include "wtk/settingsrecord.h"
+#include "wtk/persist/settingsrecord.h"
+#include "wtk/widget/separator.h"
+#include "wtk/window/panes.h"
+#include "wtk/winmgr/mdidesktop.h"
 
 static constexpr int separatorButton = 3, safeModeButton = 4;
 static constexpr int windowIcon = 2001, unsecureLight = 2005;

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "api/protocol.h"
-#include "app/windowmanager.h"
-#include "wtk/checkbox.h"
-#include "wtk/flowpane.h"
-#include "wtk/lightbox.h"
-#include "wtk/messagebox.h"
-#include "wtk/meter.h"
-#include "wtk/settingsregistry.h"
-#include "wtk/toolbar.h"
+#include "api/message/protocol.h"
+#include "wtk/bars/toolbar.h"
+#include "wtk/panes/flowpane.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/widget/checkbox.h"
+#include "wtk/widget/lightbox.h"
+#include "wtk/widget/meter.h"
+#include "wtk/winmgr/messagebox.h"
+#include "wtk/winmgr/windowmanager.h"
 
 class IMessageEvent;
 class ILinkProgressEvent;
@@ -102,9 +102,5 @@ private:
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: none
 };
-
-// Whether secret fields show their text masked, and who tells when that changes.
-bool isHidingPasswords();
-IEventSource* getHidePasswordsNotifier();
 
 Toolbar* getMainToolbar(); // buttons 1 and 2 are "Undo" and "Redo", 4 is "Safe Mode"

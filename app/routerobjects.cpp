@@ -1,9 +1,9 @@
 #include "app/routerobjects.h"
 
-#include "api/container/iobjectholder.h"
+#include "api/owners/iobjectholder.h"
 #include "base/client.h"
 #include "platform/loop.h"
-#include "wtk/timer.h"
+#include "wtk/window/timer.h"
 
 static constexpr unsigned identityPath[] = {24, 1, noID}, resourcesPath[] = {24, 2, noID};
 static constexpr unsigned refreshPeriod = 1000;

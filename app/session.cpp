@@ -1,18 +1,18 @@
 // How the client connects, logs in, starts and ends.
 #include "api/connection/connection.h"
-#include "api/login.h"
+#include "api/login/login.h"
 #include "api/services.h"
 #include "app/application.h"
 #include "app/errorbox.h"
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
 #include "app/routerobjects.h"
-#include "app/terminal/view.h"
 #include "base/log.h"
 #include "platform/exchange.h"
-#include "wtk/mainloop.h"
-#include "wtk/mdidesktop.h"
-#include "wtk/timer.h"
+#include "ui/terminal/view.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/mainloop.h"
+#include "wtk/winmgr/mdidesktop.h"
 
 static constexpr unsigned patience = 300; // milliseconds before the start shows how far it has got
 static constexpr unsigned longestTitle = 79, longestText = 255;

@@ -5,7 +5,7 @@
 
 #include "base/log.h"
 
-// "api/member" for api/member.cpp, however the compiler was told to find it.
+// "api/message/member" for api/message/member.cpp, however the compiler was told to find it.
 static std::string_view placeOf(std::string_view file) {
     while (file.starts_with("../")) file.remove_prefix(3);
     return file.substr(0, file.rfind('.'));

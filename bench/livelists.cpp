@@ -4,7 +4,7 @@
 
 #include "api/connection/connection.h"
 #include "api/container/iobjectmap.h"
-#include "api/login.h"
+#include "api/login/login.h"
 #include "api/object/iobject.h"
 #include "base/log.h"
 #include "demo/router.h"

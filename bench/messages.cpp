@@ -1,7 +1,7 @@
 // One router interface with twelve fields as bytes and back, beside msgpack with the same values as a map of
 // numbers.
 
-#include "api/message.h"
+#include "api/message/message.h"
 
 #include <benchmark/benchmark.h>
 
@@ -9,7 +9,7 @@
 #define MSGPACK_NO_BOOST
 #include <msgpack.hpp>
 
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // A thousand records, as after a long day with many open windows.
 
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 #include <benchmark/benchmark.h>
 

@@ -4,10 +4,10 @@
 #include <benchmark/benchmark.h>
 
 #include "platform/testing.h"
-#include "wtk/fieldpane.h"
-#include "wtk/idc.h"
-#include "wtk/itextedit.h"
-#include "wtk/label.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/panes/fieldpane.h"
+#include "wtk/widget/label.h"
+#include "wtk/window/idc.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <random>
 
-#include "api/md5.h"
+#include "api/login/md5.h"
 #include "demo/router.h"
 #include "platform/system.h"
 

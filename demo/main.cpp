@@ -12,7 +12,7 @@
 #include "demo/router.h"
 #include "platform/loop.h"
 #include "platform/memory.h"
-#include "wtk/timer.h"
+#include "wtk/window/timer.h"
 
 // Whoever ends the program may have talked to it until now: what is on its way still arrives.
 static void endSoonAfterSignal() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/message.h"
-#include "api/protocol.h"
+#include "api/message/message.h"
+#include "api/message/protocol.h"
 #include "base/list.h"
 #include "base/map.h"
 

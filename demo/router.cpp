@@ -4,7 +4,7 @@
 
 #include "base/eventlistener.h"
 #include "platform/loop.h"
-#include "wtk/nullwindow.h"
+#include "wtk/window/nullwindow.h"
 
 static constexpr unsigned socketMessage = WM_APP + 1;
 

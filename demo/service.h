@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 #include "demo/session.h"
 
 // What a client asked, without its routing.

@@ -2,7 +2,7 @@
 
 #include "base/eventlistener.h"
 #include "demo/router.h"
-#include "wtk/nullwindow.h"
+#include "wtk/window/nullwindow.h"
 
 static constexpr unsigned socketMessage = WM_APP + 1;
 static constexpr unsigned crashChannel = 4;

@@ -5,8 +5,8 @@
 #include "api/connection/messagestream.h"
 #include "base/reference.h"
 #include "platform/sockets.h"
-#include "wtk/events.h"
-#include "wtk/timer.h"
+#include "wtk/window/events.h"
+#include "wtk/window/timer.h"
 
 class DemoRouter;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/message.h"
+#include "api/message/message.h"
 
 // Messages travel on a channel of their own: each is written at once, as two length bytes (the high one
 // first) and the flat message.

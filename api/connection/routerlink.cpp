@@ -3,7 +3,7 @@
 #include "api/connection/maclink.h"
 #include "api/connection/tcplink.h"
 #include "base/client.h"
-#include "wtk/nullwindow.h"
+#include "wtk/window/nullwindow.h"
 
 static constexpr unsigned socketMessage = WM_APP + 1;
 static constexpr unsigned progressPeriod = 200;

@@ -5,8 +5,8 @@
 #include "base/listeners.h"
 #include "base/vector.h"
 #include "platform/sockets.h"
-#include "wtk/events.h"
-#include "wtk/timer.h"
+#include "wtk/window/events.h"
+#include "wtk/window/timer.h"
 
 // What the links over TCP and over MAC addresses have in common: the socket, channels, listeners and
 // progress. They send the output buffer in their own ways, and hand over what arrives.

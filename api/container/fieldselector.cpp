@@ -1,6 +1,6 @@
 #include "api/container/fieldselector.h"
 
-#include "api/message.h"
+#include "api/message/message.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "api/container/functionfactory.h"
-#include "api/message.h"
+#include "api/message/message.h"
 #include "api/object/iobject.h"
 
 namespace {

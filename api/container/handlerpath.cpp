@@ -1,6 +1,6 @@
 #include "api/container/handlerpath.h"
 
-#include "wtk/settingsrecord.h"
+#include "wtk/persist/settingsrecord.h"
 
 HandlerPath::HandlerPath(const unsigned* path) {
     do numbers.push_back(*path);

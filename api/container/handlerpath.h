@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 #include "base/vector.h"
 
 // A copy of a path to one of the router's handlers: numbers up to noID.

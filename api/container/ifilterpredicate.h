@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/message.h"
+#include "api/message/message.h"
 #include "base/ibase.h"
 
 // A condition on the objects of a table. The record is the object.

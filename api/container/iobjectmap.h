@@ -1,7 +1,7 @@
 #pragma once
 
 #include "api/container/igenericmap.h"
-#include "api/identifiers.h"
+#include "api/message/identifiers.h"
 
 class IEnum;
 class Predicate;

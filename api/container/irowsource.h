@@ -2,7 +2,7 @@
 
 #include "api/container/iobjectmap.h"
 #include "base/reference.h"
-#include "wtk/drawingobjects.h"
+#include "wtk/drawing/drawingobjects.h"
 
 class IFlag;
 

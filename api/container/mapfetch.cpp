@@ -1,6 +1,6 @@
 #include "api/container/mapevent.h"
 #include "api/container/objectmap.h"
-#include "api/showerror.h"
+#include "api/routing/showerror.h"
 
 // A fetch brings all objects in pages. What it doesn't bring is gone from the router, and leaves the map at
 // the end.

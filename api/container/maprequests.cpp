@@ -1,5 +1,5 @@
 #include "api/container/objectmap.h"
-#include "api/showerror.h"
+#include "api/routing/showerror.h"
 
 static constexpr unsigned provideTimeout = 5000;
 

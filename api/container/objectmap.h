@@ -5,13 +5,13 @@
 #include "api/container/iobjectmap.h"
 #include "api/container/irowsource.h"
 #include "api/container/policies.h"
-#include "api/container/provider.h"
-#include "api/handler.h"
 #include "api/object/iobject.h"
+#include "api/routing/handler.h"
 #include "base/ienum.h"
 #include "base/list.h"
 #include "base/map.h"
-#include "wtk/timer.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/provider.h"
 
 // The live map of one path (iobjectmap.h), which is also a table's rows, a field's choices, and the provider
 // of its objects. Its parts: objectmap.cpp its content, its listeners and when it fetches; mapfetch.cpp how

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 #include "base/map.h"
 
 // The ids of an ordered map's objects in the router's order.

@@ -1,7 +1,7 @@
 #include "api/container/policies.h"
 
-#include "api/handler.h"
-#include "wtk/events.h"
+#include "api/routing/handler.h"
+#include "wtk/window/events.h"
 
 static constexpr unsigned isPermittedField = 2;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 #include "base/listeners.h"
 
 // The commands that one owner sends along its path: whether its declaration allows them, and whether the

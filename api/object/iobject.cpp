@@ -2,7 +2,7 @@
 
 #include "base/check.h"
 #include "platform/drawing.h"
-#include "wtk/iflag.h"
+#include "wtk/widget/iflag.h"
 
 string IObject::getType() {
     check(owner);

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "api/message/protocol.h"
 #include "api/object/iobjectowner.h"
 #include "api/packer/packer.h"
-#include "api/protocol.h"
 #include "base/reference.h"
 #include "base/vector.h"
-#include "wtk/geometry.h"
-#include "wtk/iwindowproducer.h"
+#include "wtk/drawing/geometry.h"
+#include "wtk/winmgr/iwindowproducer.h"
 
 class CType;
 class IFlag;

@@ -1,7 +1,7 @@
 #include "api/packer/field.h"
 
-#include "api/message.h"
-#include "api/protocol.h"
+#include "api/message/message.h"
+#include "api/message/protocol.h"
 #include "base/check.h"
 #include "base/reference.h"
 

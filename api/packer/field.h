@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/identifiers.h"
-#include "api/member.h"
+#include "api/message/identifiers.h"
+#include "api/message/member.h"
 #include "base/ibase.h"
 
 namespace nv {

@@ -15,7 +15,7 @@
 #include "base/log.h"
 #include "demo/router.h"
 #include "platform/memory.h"
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 namespace {
 

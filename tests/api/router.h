@@ -1,7 +1,7 @@
 #pragma once
 
-#include "api/handler.h"
-#include "api/looper.h"
+#include "api/routing/handler.h"
+#include "api/routing/looper.h"
 
 // A router in the test's hands, in the place of the link: it keeps what the client sends, in order, and
 // answers when the test tells it to. All messages pass through their bytes.

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "api/container/provider.h"
 #include "base/reference.h"
 #include "tests/print.h"
+#include "wtk/winmgr/provider.h"
 
 static string calls;
 

@@ -15,7 +15,7 @@
 #include "base/client.h"
 #include "demo/router.h"
 #include "platform/testing.h"
-#include "wtk/messagering.h"
+#include "wtk/window/messagering.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "app/errorbox.h"
 
-#include "api/showerror.h"
+#include "api/routing/showerror.h"
 #include "tests/print.h"
 #include "tests/wtk/windowtest.h"
 

@@ -1,9 +1,10 @@
 #include "app/mainwindow.h"
 
-#include "api/login.h"
-#include "app/launcherwindow.h"
+#include "api/login/login.h"
+#include "app/launcher/launcherwindow.h"
+#include "base/client.h"
 #include "tests/app/sessiontest.h"
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 // The main window during a session: what the user finds again, safe mode, the title, the router's default
 // configuration, and the end.

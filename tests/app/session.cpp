@@ -1,7 +1,7 @@
 #include <climits>
 
 #include "tests/app/sessiontest.h"
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 // What the user reads when the start of a session goes wrong, and what the client makes of it.
 

@@ -1,6 +1,6 @@
 #include "tests/demo/client.h"
 
-#include "api/login.h"
+#include "api/login/login.h"
 #include "platform/testing.h"
 #include "tests/client.h"
 

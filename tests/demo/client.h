@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "api/connection/connection.h"
-#include "api/handler.h"
+#include "api/routing/handler.h"
 #include "demo/router.h"
 
 // A client without windows and the router it talks to, in one message loop and under the test's clock.

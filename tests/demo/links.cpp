@@ -1,6 +1,6 @@
 // The link over TCP and what watches it, against the demo router.
 #include "api/connection/tcplink.h"
-#include "api/login.h"
+#include "api/login/login.h"
 #include "platform/testing.h"
 #include "tests/client.h"
 #include "tests/demo/client.h"

@@ -1,11 +1,11 @@
-#include "api/login.h"
+#include "api/login/login.h"
 
-#include "api/boards.h"
-#include "api/proxy.h"
+#include "api/login/boards.h"
+#include "api/routing/proxy.h"
 #include "platform/testing.h"
 #include "tests/client.h"
 #include "tests/demo/client.h"
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 using nv::message;
 

@@ -1,12 +1,12 @@
 // The client's live objects against a router that really answers, over TCP.
 #include "api/container/icontainer.h"
-#include "api/container/iobjectaction.h"
-#include "api/container/iobjectholder.h"
-#include "api/container/iobjectquery.h"
-#include "api/container/isetupmanager.h"
-#include "api/container/isingleowner.h"
 #include "api/container/mapevent.h"
 #include "api/object/iobject.h"
+#include "api/owners/iobjectaction.h"
+#include "api/owners/iobjectholder.h"
+#include "api/owners/iobjectquery.h"
+#include "api/owners/isetupmanager.h"
+#include "api/owners/isingleowner.h"
 #include "platform/testing.h"
 #include "tests/demo/client.h"
 

@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "api/looper.h"
-#include "api/message.h"
-#include "api/protocol.h"
+#include "api/message/message.h"
+#include "api/message/protocol.h"
+#include "api/routing/looper.h"
 
 // The bytes of a fuzz target as numbers and messages. Past their end everything is 0 or empty.
 class Input {

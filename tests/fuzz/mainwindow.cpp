@@ -1,6 +1,6 @@
 #include "app/mainwindow.h"
+#include "api/routing/showerror.h"
 #include "api/services.h"
-#include "api/showerror.h"
 #include "app/application.h"
 #include "base/check.h"
 #include "base/client.h"
@@ -9,7 +9,7 @@
 #include "platform/testing.h"
 #include "tests/fuzz/hostilerouter.h"
 #include "tests/fuzz/quiet.h"
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 // The main window comes back with any layout, talks to a router that answers anything, and saves its layout
 // again. The input is a list of values, and then a list of steps. A value is: whose record it is (1 byte,

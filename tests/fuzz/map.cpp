@@ -1,5 +1,5 @@
 #include "api/container/irowsource.h"
-#include "api/showerror.h"
+#include "api/routing/showerror.h"
 #include "base/check.h"
 #include "platform/testing.h"
 #include "tests/api/thing.h"

@@ -1,4 +1,4 @@
-#include "api/message.h"
+#include "api/message/message.h"
 
 #include <cstdint>
 

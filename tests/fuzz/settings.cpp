@@ -1,4 +1,4 @@
-#include "wtk/settings.h"
+#include "wtk/persist/settings.h"
 
 #include <unistd.h>
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "app/terminal/screen.h"
 #include "base/check.h"
 #include "platform/testing.h"
 #include "tests/fuzz/quiet.h"
+#include "ui/terminal/screen.h"
 
 // A terminal of any size shows any bytes, in whatever pieces they arrive. The input is the columns, the rows
 // and the size of the pieces (1 byte each), then what the router sends.

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "tests/values/readingback.h"
+#include "tests/values/convertors/readingback.h"
 
 // Values read back from their texts.
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* bytes, std::size_t size) {

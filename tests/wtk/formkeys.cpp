@@ -1,7 +1,7 @@
 #include "tests/wtk/widgettest.h"
-#include "wtk/checkbox.h"
-#include "wtk/icombobox.h"
-#include "wtk/itextedit.h"
+#include "wtk/edit/icombobox.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/widget/checkbox.h"
 
 namespace {
 

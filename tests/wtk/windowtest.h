@@ -4,10 +4,10 @@
 
 #include "platform/desktop.h"
 #include "platform/testing.h"
-#include "wtk/iapphooks.h"
-#include "wtk/idc.h"
-#include "wtk/iwindow.h"
-#include "wtk/mainloop.h"
+#include "wtk/window/idc.h"
+#include "wtk/window/iwindow.h"
+#include "wtk/winmgr/iapphooks.h"
+#include "wtk/winmgr/mainloop.h"
 
 // A test of windows: a fresh desktop in memory, on which the toolkit's own main loop handles every message.
 class WindowTest : public testing::Test {

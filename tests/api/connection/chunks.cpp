@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "api/connection/messagestream.h"
-#include "api/protocol.h"
+#include "api/message/protocol.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "base/eventlistener.h"
 #include "tests/platform/x11/server.h"
 #include "tests/wtk/windowtest.h"
-#include "wtk/mdidesktop.h"
-#include "wtk/mdipane.h"
-#include "wtk/timer.h"
-#include "wtk/toolbar.h"
+#include "wtk/bars/toolbar.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/mdidesktop.h"
+#include "wtk/winmgr/mdipane.h"
 
 // Frames on a real X server, worked as users do, with and without a window manager.
 

@@ -1,0 +1,146 @@
+#include "api/login/login.h"
+
+#include "api/login/boards.h"
+#include "api/login/md5.h"
+#include "api/routing/handler.h"
+#include "api/routing/looper.h"
+#include "base/client.h"
+#include "base/listeners.h"
+#include "base/log.h"
+#include "wtk/persist/settings.h"
+
+string boardArch, boardName, daughter, boardFamily;
+unsigned qsCaps;
+
+static constexpr unsigned loginPath[] = {13, 4, noID}, quickSetPath[] = {120, noID},
+                          preferencesPath[] = {13, 6, noID};
+enum : unsigned { loginCommand = 1, challengeCommand = 4, capsCommand = 5 };
+static constexpr unsigned farewellTime = 5000; // milliseconds that the closing client waits for the router
+
+Login* getLogin() {
+    static auto& login = *new Reference<Login>(new Login);
+    return login;
+}
+
+string Login::getBoardArch() { return boardArch; }
+
+void Login::login(const string& newUser, const string& newPassword, EventListener* listener) {
+    resultListener = listener;
+    user = newUser;
+    password = newPassword;
+    nv::message request;
+    getGlobalHandler()->request(challengeCommand, loginPath, request, bindMember(this, &Login::onChallenge),
+                                0);
+}
+
+// What proves that the user knows the password: a zero byte, and the digest of a zero byte, password and
+// challenge.
+static nv::bytes respond(const string& password, const nv::bytes& challenge) {
+    nv::bytes secret{0};
+    const auto* characters = reinterpret_cast<const unsigned char*>(password.begin());
+    secret.insert(secret.end(), characters, characters + password.size());
+    secret.insert(secret.end(), challenge.begin(), challenge.end());
+    nv::bytes response = md5(secret);
+    response.insert(response.begin(), 1, 0);
+    return response;
+}
+
+void Login::onChallenge(IMessageEvent* event) {
+    const nv::message reply = event->getMessage();
+    nv::message request;
+    request.setString(1, user);
+    if (!isError(reply) && reply.hasField(nv::rawType | 9)) {
+        cout << "got challenge" << endl;
+        const nv::bytes challenge = reply.getRaw(9);
+        request.setRaw(9, challenge);
+        request.setRaw(10, respond(password, challenge));
+    } else {
+        cout << "ERROR: could not get challenge (using regular login)" << endl;
+        request.setString(3, password);
+    }
+    getGlobalHandler()->request(loginCommand, loginPath, request, bindMember(this, &Login::onLoginReply), 0);
+}
+
+void Login::onLoginReply(IMessageEvent* event) {
+    const nv::message reply = event->getMessage();
+    if (isError(reply)) {
+        logMessage(reply);
+        cout << "ERROR: while logging in" << endl;
+        return tell(resultListener, new LoginEvent(false));
+    }
+    policy = reply.getU32(0xb);
+    defaultConfiguration = reply.getBool(0x13);
+    boardArch = reply.getString(0x11);
+    boardName = reply.getString(0x15);
+    daughter = nameOfDaughter(reply.getString(0x14));
+    const string board = reply.getString(0x12);
+    boardFamily = familyOfBoard(board, boardName);
+    cout << "boardArch=<" << boardArch << ">" << endl;
+    cout << "board=" << board << endl;
+    cout << "boardname=" << boardName << endl;
+
+    nv::message request;
+    getGlobalHandler()->request(capsCommand, quickSetPath, request, bindMember(this, &Login::onCapsReply), 0);
+    loggedIn = true;
+    cout << "logged in!!!" << endl;
+}
+
+void Login::onCapsReply(IMessageEvent* event) {
+    qsCaps = event->getMessage().getU32(1);
+    cout << "got qs caps=" << qsCaps << endl;
+    tell(resultListener, new LoginEvent(true));
+}
+
+// Preferences
+
+void Login::requestPreferences(void (Login::*reply)(IMessageEvent*), unsigned timeout) {
+    nv::message request;
+    request.setString(1, user);
+    getGlobalHandler()->request(CMD_GET, preferencesPath, request, bindMember(this, reply), timeout);
+}
+
+void Login::loadPreferences(EventListener* listener) {
+    preferencesListener = listener;
+    requestPreferences(&Login::onPreferences, 0);
+}
+
+void Login::onPreferences(IMessageEvent* event) {
+    const nv::message reply = event->getMessage();
+    cout << "got prefs" << endl;
+    preferencesKnown = !isError(reply);
+    if (preferencesKnown) {
+        manualAddress = reply.getString(2);
+        const vector<nv::bytes> blobs = reply.getRawArray(1);
+        cout << "loading settings cfg.size=" << blobs.size() << endl;
+        if (getRunOption("persist") != "0") {
+            loadSettings(blobs);
+            cout << "settings loaded" << endl;
+        }
+    }
+    tell(preferencesListener, new LoginEvent(preferencesKnown));
+}
+
+void Login::savePreferences(EventListener* listener) {
+    savedListener = listener;
+    if (loggedIn && !preferencesKnown) {
+        preferencesListener = nullptr; // it is too late for a reply that is still on its way
+        return requestPreferences(&Login::onLastPreferences, farewellTime);
+    }
+    if (loggedIn) sendPreferences();
+    tell(savedListener, new LoginEvent(loggedIn));
+}
+
+void Login::onLastPreferences(IMessageEvent* event) {
+    unsigned error;
+    const bool refused = isError(event->getMessage(), &error) && error != ERROR_TIMEOUT;
+    if (refused) sendPreferences();
+    tell(savedListener, new LoginEvent(refused));
+}
+
+void Login::sendPreferences() {
+    nv::message request;
+    request.setString(1, user);
+    cout << "saving settings" << endl;
+    saveSettings(*request.rawArrayRef(1));
+    getGlobalHandler()->send(CMD_SET, preferencesPath, request);
+}

@@ -1,0 +1,178 @@
+#include "api/container/handlerpath.h"
+#include "api/container/mapevent.h"
+#include "api/container/policies.h"
+#include "api/object/iobject.h"
+#include "api/owners/iobjectaction.h"
+#include "api/owners/runs.h"
+#include "api/routing/handler.h"
+#include "api/routing/showerror.h"
+#include "wtk/window/timer.h"
+
+namespace {
+
+class ObjectAction : public IObjectAction {
+public:
+    ObjectAction(IObject* arguments, IObject* result, const unsigned* path);
+    ~ObjectAction() override { cancel(); }
+    void* cast(unsigned id) override { return id == castId ? static_cast<IObjectAction*>(this) : nullptr; }
+
+    void addListener(IObject* about, EventListener* listener) override {
+        if (about == result) addListener(listener);
+    }
+    void removeListener(IObject* about, EventListener* listener) override {
+        if (about == result) removeListener(listener);
+    }
+    void save(IObject* about, EventListener* done) override {
+        if (about == arguments) start(done);
+    }
+    void refresh(IObject*, unsigned) override {}
+    string getObjectType() override { return (path + HandlerPath::action).getTypeKey(); }
+    void changed(IObject* about) override {
+        const Reference<ObjectAction> self = this; // a listener may let it go
+        if (about == result) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
+    }
+
+    void fetchPolicies() override { policies->load(path); }
+    void setPollPeriod(unsigned milliseconds) override { pollPeriod = milliseconds; }
+    void setStateListener(EventListener* listener) override { stateListener = listener; }
+    void clearStateListener() override { stateListener = nullptr; }
+    IObject* getArguments() override { return arguments; }
+    IObject* getObject() override { return result; }
+    void setStartCommand(unsigned command, bool allowed) override { startCommand.set(command, allowed); }
+    void setPollCommand(unsigned command, bool allowed) override { pollCommand.set(command, allowed); }
+    void setCancelCommand(unsigned command, bool allowed) override { cancelCommand.set(command, allowed); }
+    void setObjectID(unsigned newID) override { id = newID; }
+    void start(EventListener* done) override;
+    void stop(EventListener* done) override;
+    void addListener(EventListener* listener) override { listeners.add(listener); }
+    void removeListener(EventListener* listener) override { listeners.remove(listener); }
+
+private:
+    bool isRunning(unsigned run) const { return running && run == runs.getLast(); }
+    void setRunning(bool isNowRunning);
+    void onStarted(const nv::message& reply, unsigned run, EventListener* done);
+    void poll();
+    void onPolled(const nv::message& reply);
+    void cancel();
+    void sendCancel(unsigned cancelledID);
+    nv::message aboutRun(unsigned runID);
+
+    Reference<IObject> arguments, result;
+    const HandlerPath path;
+    Reference<CommandPolicies> policies = new CommandPolicies;
+    CommandPolicies::Command& startCommand = policies->commands[0];
+    CommandPolicies::Command& pollCommand = policies->commands[1];
+    CommandPolicies::Command& cancelCommand = policies->commands[2];
+    unsigned pollPeriod = 1000;
+    unsigned id = noID; // stays for the next start
+    Listeners listeners;
+    Reference<EventListener> stateListener;
+    // Both end when the action stops, and so before it goes.
+    Reference<EventListener> pollListener = bindReply([this](const nv::message& reply) { onPolled(reply); });
+    Reference<EventListener> timerListener = bindFunction([this](IEvent*) { poll(); });
+    bool running = false;
+    Runs runs;
+};
+
+} // namespace
+
+ObjectAction::ObjectAction(IObject* arguments, IObject* result, const unsigned* path)
+    : arguments(arguments), result(result), path(path) {
+    startCommand.set(CMD_START, true);
+    pollCommand.set(CMD_POLL, true);
+    cancelCommand.set(CMD_CANCEL, true);
+    arguments->setOwner(this);
+    result->setOwner(this);
+}
+
+void ObjectAction::setRunning(bool isNowRunning) {
+    if (std::exchange(running, isNowRunning) != isNowRunning)
+        tell(stateListener, createRunningEvent(running));
+    changed(result);
+}
+
+nv::message ObjectAction::aboutRun(unsigned runID) {
+    nv::message message;
+    if (runID != noID) message.setU32(STD_ID, runID);
+    return message;
+}
+
+void ObjectAction::start(EventListener* done) {
+    const Reference<ObjectAction> self = this;
+    stop(nullptr);
+    const unsigned run = runs.begin();
+    setRunning(true);
+    nv::message request;
+    arguments->pack(request);
+    if (id == noID)
+        id = request.getU32(STD_ID, noID);
+    else
+        request.setU32(STD_ID, id);
+    auto onReply = [self, run, done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStarted(reply, run, done);
+    };
+    getGlobalHandler()->request(startCommand, path, request, bindReply(onReply), 0);
+}
+
+void ObjectAction::onStarted(const nv::message& reply, unsigned run, EventListener* done) {
+    const bool failed = isError(reply);
+    const unsigned newID = reply.getU32(STD_ID, noID);
+    if (!isRunning(run)) {
+        if (!failed && runs.isForgotten(run, newID, running ? id : noID)) sendCancel(newID);
+        return;
+    }
+    if (!failed && newID != noID) id = newID;
+    tell(done, createObjectEvent(arguments, failed));
+    if (failed) showError("Couldn't start", reply);
+    if (!isRunning(run)) return; // stopped meanwhile
+    if (failed)
+        setRunning(false);
+    else
+        poll();
+}
+
+void ObjectAction::poll() {
+    nv::message request = aboutRun(id);
+    getGlobalHandler()->request(pollCommand, path, request, pollListener, 0);
+}
+
+void ObjectAction::onPolled(const nv::message& reply) {
+    const Reference<ObjectAction> self = this;
+    const unsigned run = runs.getLast();
+    const bool failed = isError(reply);
+    if (failed) {
+        showError("Couldn't continue", reply);
+    } else {
+        result->unpack(reply);
+        changed(result);
+    }
+    if (!isRunning(run)) return; // stopped meanwhile
+    if (failed || reply.getBool(STD_FINISHED))
+        stop(nullptr);
+    else
+        addTimer(pollPeriod, timerListener, nullptr, false);
+}
+
+void ObjectAction::stop(EventListener* done) {
+    const Reference<ObjectAction> self = this;
+    cancel();
+    setRunning(false);
+    tell(done, createObjectEvent(arguments, false));
+}
+
+void ObjectAction::cancel() {
+    if (!running) return;
+    sendCancel(id);
+    getGlobalHandler()->cancel(pollListener);
+    removeTimer(timerListener, nullptr);
+}
+
+void ObjectAction::sendCancel(unsigned cancelledID) {
+    nv::message request = aboutRun(cancelledID);
+    getGlobalHandler()->send(cancelCommand, path, request);
+    runs.cancelled(cancelledID);
+}
+
+IObjectAction* createObjectAction(IObject* arguments, IObject* result, const unsigned* path) {
+    return new ObjectAction(arguments, result, path);
+}

@@ -1,0 +1,224 @@
+#include "api/container/mapevent.h"
+#include "api/container/pathregistry.h"
+#include "api/container/policies.h"
+#include "api/object/iobject.h"
+#include "api/owners/iobjectholder.h"
+#include "api/routing/handler.h"
+#include "api/routing/showerror.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/provider.h"
+
+static PathRegistry<IObjectHolder>& registry() {
+    static auto& holders = *new PathRegistry<IObjectHolder>;
+    return holders;
+}
+
+IObjectHolder* getObjectHolder(const unsigned* path) { return registry().find(path); }
+
+namespace {
+
+class ObjectHolder : public IObjectHolder, public IObjectProvider {
+public:
+    ObjectHolder(IObject* object, const unsigned* path);
+    ~ObjectHolder() override { ObjectHolder::close(); }
+    void* cast(unsigned id) override { return id == castId ? static_cast<IObjectHolder*>(this) : nullptr; }
+    void close() override;
+
+    void addListener(IObject* about, EventListener* listener) override;
+    void removeListener(IObject* about, EventListener* listener) override;
+    void save(IObject* about, EventListener* done) override {
+        if (about == object) store(done);
+    }
+    void refresh(IObject* about, unsigned details) override {
+        if (about == object) fetch(details);
+    }
+    bool hasPolicies() override { return policies->isLoaded(); }
+    bool isSetPermitted() override { return setCommand.permitted; }
+    string getObjectType() override { return (path + HandlerPath::holder).getTypeKey(); }
+    void changed(IObject* about) override {
+        const Reference<ObjectHolder> self = this; // a listener may let it go
+        if (about == object) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
+    }
+
+    void setKey(unsigned field, unsigned value) override {
+        keyField = field;
+        key = value;
+    }
+    unsigned getKey() override { return key; }
+    void setRefresh(unsigned milliseconds, unsigned details) override;
+    IObject* getObject() override { return object; }
+    void setGetCommand(unsigned command, bool allowed) override { getCommand.set(command, allowed); }
+    void setSetCommand(unsigned command, bool allowed) override { setCommand.set(command, allowed); }
+    void addPolicyListener(EventListener* listener) override { policies->listeners.add(listener); }
+    void removePolicyListener(EventListener* listener) override { policies->listeners.remove(listener); }
+    bool canGet() override { return getCommand.allowed; }
+    bool canSet() override { return setCommand.allowed; }
+
+    bool subscribe() override;
+    bool unsubscribe() override;
+    void fetch(unsigned details) override;
+    void store(EventListener* done) override;
+
+    void provide(const string&, unsigned, IObjectConsumer* consumer) override {
+        subscribe();
+        consumer->consume(object);
+    }
+
+private:
+    bool addKey(nv::message& request);
+    void onFetched(const nv::message& reply);
+    void onStored(const nv::message& reply, EventListener* done);
+    void onNotified(const nv::message& notification);
+    void schedule();
+    void onTimer(IEvent*);
+
+    Reference<IObject> object; // null once the holder is closed
+    const HandlerPath path;
+    Reference<IHandler> handler = createHandler(nullptr);
+    Reference<CommandPolicies> policies = new CommandPolicies;
+    CommandPolicies::Command& getCommand = policies->commands[1];
+    CommandPolicies::Command& setCommand = policies->commands[2];
+    Listeners listeners;
+    Reference<EventListener> subscription;
+
+    unsigned keyField = noID, key = noID;
+    unsigned period = 0, periodDetails = 0;
+    unsigned timer = noTimer;
+    Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
+    bool isFetching = false;
+};
+
+} // namespace
+
+ObjectHolder::ObjectHolder(IObject* object, const unsigned* path) : object(object), path(path) {
+    getCommand.set(CMD_GET, true);
+    setCommand.set(CMD_SET, true);
+    object->setOwner(this);
+    object->setID(noID);
+    registerProvider(getObjectType(), this);
+    registry().add(this, this->path);
+}
+
+void ObjectHolder::close() {
+    if (!object) return;
+    const Reference<IHandler> closing = handler; // its open requests end with it
+    const Reference<IObject> released = object;
+    removeTimerByID(timer);
+    unsubscribe();
+    handler->close();
+    handler = nullptr;
+    object = nullptr;
+    unregisterProvider(getObjectType(), this);
+    registry().remove(this, path);
+    if (released->getOwner() == this) released->setOwner(nullptr);
+}
+
+void ObjectHolder::addListener(IObject* about, EventListener* listener) {
+    if (about != object) return;
+    const bool isFirst = listeners.empty();
+    listeners.add(listener);
+    if (isFirst) schedule();
+}
+
+void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
+    if (about != object) return;
+    listeners.remove(listener);
+    if (listeners.empty()) removeTimerByID(timer);
+}
+
+void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
+    period = milliseconds;
+    periodDetails = details;
+    schedule();
+}
+
+void ObjectHolder::schedule() {
+    removeTimerByID(timer);
+    if (object && period && !listeners.empty()) timer = addTimer(period, timerListener, nullptr, false);
+}
+
+void ObjectHolder::onTimer(IEvent*) {
+    schedule();
+    if (!isFetching) fetch(periodDetails ? periodDetails | 5 : 0);
+}
+
+bool ObjectHolder::subscribe() {
+    if (!object || subscription) return false;
+    subscription = bindReply([this](const nv::message& notification) { onNotified(notification); });
+    if (!period && !handler->subscribe(subscription, path)) return false;
+    policies->load(path);
+    fetch(0);
+    return true;
+}
+
+bool ObjectHolder::unsubscribe() {
+    if (!subscription) return false;
+    const Reference<EventListener> ended = std::exchange(subscription, nullptr);
+    return handler->unsubscribe(ended, path) || period;
+}
+
+bool ObjectHolder::addKey(nv::message& request) {
+    if (keyField != noID) request.setU32(keyField, key);
+    return keyField == noID || key != noID;
+}
+
+void ObjectHolder::fetch(unsigned details) {
+    nv::message request;
+    if (!object || getCommand == noID || !addKey(request)) return;
+    isFetching = true;
+    if (details) request.setU32(STD_DETAILS, details);
+    auto onReply = [this](const nv::message& reply) { onFetched(reply); };
+    handler->request(getCommand, path, request, bindReply(onReply), 0);
+}
+
+void ObjectHolder::onFetched(const nv::message& reply) {
+    isFetching = false;
+    if (isError(reply)) return;
+    object->unpack(reply);
+    changed(object);
+}
+
+void ObjectHolder::onNotified(const nv::message& notification) {
+    for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
+        const nv::message state(flat);
+        if (state.getU32(STD_ID, noID) != noID) continue;
+        object->unpack(state);
+        changed(object);
+        return;
+    }
+    fetch(0);
+}
+
+void ObjectHolder::store(EventListener* done) {
+    if (!object) return;
+    if (!canSet()) { // which counts as saved
+        tell(done, createObjectEvent(object, false));
+        return;
+    }
+    nv::message request;
+    if (!addKey(request)) {
+        tell(done, createObjectEvent(object, true));
+        return;
+    }
+    object->pack(request);
+    auto onReply = [this, done = Reference<EventListener>(done)](const nv::message& reply) {
+        onStored(reply, done);
+    };
+    handler->request(setCommand, path, request, bindReply(onReply), 0);
+}
+
+void ObjectHolder::onStored(const nv::message& reply, EventListener* done) {
+    const Reference<ObjectHolder> self = this;
+    const Reference<IObject> stored = object;
+    const bool failed = isError(reply);
+    if (failed) {
+        fetch(0); // the router's values come back
+        showError("Couldn't change " + stored->getName(), reply);
+    }
+    tell(done, createObjectEvent(stored, failed));
+    if (!failed) changed(stored);
+}
+
+IObjectHolder* createObjectHolder(IObject* object, const unsigned* path) {
+    return new ObjectHolder(object, path);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "api/message/protocol.h"
+#include "base/map.h"
+
+// Numbers the runs of a command that goes on at the router, under an id of its own, until it is cancelled. A
+// run can be stopped before the router has told its id: the late reply then shows what is still to be
+// cancelled.
+class Runs {
+public:
+    unsigned begin() { return ++last; }
+    unsigned getLast() const { return last; }
+    void cancelled(unsigned id) { cancelledIn[id] = last; }
+
+    // Whether the reply to the start of an abandoned run names something that the router still works on.
+    bool isForgotten(unsigned run, unsigned id, unsigned currentID) const {
+        auto known = cancelledIn.find(id);
+        return id != noID && id != currentID && (known == cancelledIn.end() || known->value < run);
+    }
+
+private:
+    unsigned last = 0;
+    map<unsigned, unsigned> cancelledIn; // which run was the last one when an id was cancelled
+};

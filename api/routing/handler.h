@@ -1,0 +1,75 @@
+#pragma once
+
+#include "api/message/message.h"
+#include "api/message/protocol.h"
+#include "base/eventlistener.h"
+
+// What the listeners of requests and subscriptions are told.
+class IMessageEvent : public IEvent {
+public:
+    virtual nv::message getMessage() const = 0;
+};
+
+IMessageEvent* createMessageEvent(const nv::message& message);
+
+// A listener that hands the message to a function.
+template<class Function> EventListener* bindReply(Function function) {
+    return bindFunction(
+        [=](IEvent* event) mutable { function(binding::expect<IMessageEvent>(event)->getMessage()); });
+}
+
+// Gets what no listener waits for. It belongs to the handler's owner and outlives the handler.
+class IHandlerHooks : public virtual IBase {
+public:
+    virtual void onMessage(const nv::message& message) = 0; // everything but replies
+    virtual void onUnexpectedReply(unsigned requestID, const nv::message& message) = 0;
+};
+
+// A numbered endpoint of the client. It sends messages along paths (numbers up to noID), and brings each
+// reply to the listener of its request. Sending changes the message: it gets the path and the request's
+// number, so whoever sends the same thing twice builds it twice.
+class IHandler : public virtual IBase {
+public:
+    virtual void close() = 0;            // as detach
+    virtual unsigned getID() = 0;        // noID while it isn't registered with the looper
+    virtual void setID(unsigned id) = 0; // for the looper only
+    virtual void attach() = 0;
+    virtual void detach() = 0;
+
+    // One subscription at a time. The listener gets every notification for the path.
+    virtual bool subscribe(EventListener* listener, const unsigned* path) = 0;
+    virtual bool unsubscribe(EventListener* listener, const unsigned* path) = 0;
+    virtual bool isSubscribed() = 0;
+
+    virtual void send(unsigned destination, nv::message& message) = 0;
+    virtual void send(const unsigned* path, nv::message& message) = 0;
+    virtual void send(unsigned command, unsigned destination, nv::message& message) = 0;
+    virtual void send(unsigned command, const unsigned* path, nv::message& message) = 0;
+
+    // Requests whose reply goes to the hooks; each answers its number.
+    virtual unsigned request(unsigned destination, nv::message& message) = 0;
+    virtual unsigned request(const unsigned* path, nv::message& message) = 0;
+    virtual unsigned request(unsigned command, unsigned destination, nv::message& message) = 0;
+    virtual unsigned request(unsigned command, const unsigned* path, nv::message& message) = 0;
+
+    virtual void reply(const nv::message& request, nv::message& reply) = 0;
+    virtual void replyError(const nv::message& request, unsigned code, const string& text) = 0;
+
+    // Requests whose reply goes to the listener, once: an IMessageEvent with the reply, or with ERROR_TIMEOUT
+    // when none has come in so many milliseconds (0: wait for ever). The reply may come before the call
+    // returns.
+    virtual void request(unsigned destination, nv::message& message, EventListener* listener,
+                         unsigned timeout) = 0;
+    virtual void request(const unsigned* path, nv::message& message, EventListener* listener,
+                         unsigned timeout) = 0;
+    virtual void request(unsigned command, unsigned destination, nv::message& message,
+                         EventListener* listener, unsigned timeout) = 0;
+    virtual void request(unsigned command, const unsigned* path, nv::message& message,
+                         EventListener* listener, unsigned timeout) = 0;
+    virtual void cancel(EventListener* listener) = 0; // forgets its oldest request
+
+    virtual void handleMessage(const nv::message& message) = 0; // from the looper
+};
+
+IHandler* createHandler(IHandlerHooks* hooks); // registered at once; the hooks may be null
+IHandler* getGlobalHandler();                  // for single requests of whoever has no handler of his own

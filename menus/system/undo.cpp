@@ -1,0 +1,36 @@
+#include "api/routing/handler.h"
+#include "api/routing/showerror.h"
+#include "api/services.h"
+#include "app/mainwindow.h"
+#include "menus/menus.h"
+
+static constexpr unsigned historyPath[] = {17, noID};
+
+namespace {
+
+// Two buttons of the main window with which the router takes its last change back, or makes it again.
+class UndoService : public IService {
+public:
+    string getName() override { return "undo"; }
+    void init() override {
+        addButton(1, 2108, "Undo", 0x80001, "Could not Undo");
+        addButton(2, 2109, "Redo", 0x80002, "Could not Redo");
+    }
+
+private:
+    static void addButton(int id, int icon, const char* name, unsigned command, const char* failure) {
+        Toolbar* toolbar = getMainToolbar();
+        toolbar->addButton(id, {}, loadIcon(getModule(), icon), nullptr, name);
+        toolbar->setButtonTabStop(id, false);
+        toolbar->setButtonListener(
+            id, bindFunction([=](IEvent*) {
+                nv::message request;
+                const auto onReply = [=](const nv::message& reply) { showError(failure, reply); };
+                getGlobalHandler()->request(command, historyPath, request, bindReply(onReply), 0);
+            }));
+    }
+};
+
+} // namespace
+
+IService* undoService() { return new UndoService; }

@@ -1,0 +1,317 @@
+#include "menus/tools/terminal.h"
+
+#include <algorithm>
+
+#include "api/container/iobjectmap.h"
+#include "api/login/login.h"
+#include "api/routing/handler.h"
+#include "api/routing/proxy.h"
+#include "api/services.h"
+#include "app/launcher/launcher.h"
+#include "base/address.h"
+#include "base/ienum.h"
+#include "base/log.h"
+#include "menus/menus.h"
+#include "ui/terminal/view.h"
+#include "values/convertors/mac.h"
+#include "values/convertors/numbers.h"
+#include "wtk/persist/settingsrecord.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/winmgr/mdipane.h"
+#include "wtk/winmgr/provider.h"
+
+static constexpr unsigned terminalPath[] = {76, noID};
+enum : unsigned { TERM_LOGIN = 0xA0065, TERM_CLOSE, TERM_DATA, TERM_WINCH };
+enum : unsigned { // of these messages
+    loginNameField = 1,
+    dataField = 2,
+    receivedField = 3,
+    columnsField = 5,
+    rowsField = 6,
+    terminalTypeField = 7,
+    sessionTypeField = 8,
+    addressField = 9,
+    userField = 10,
+};
+static constexpr char endOfInput = 4;                // Ctrl+D
+static constexpr unsigned acknowledgementDelay = 10; // milliseconds
+static constexpr unsigned largestPiece = 0x8000;     // of what is typed: a message holds less than 64 KB
+
+static string findAddress(const nv::message& parameters) {
+    if (const unsigned ip = parameters.getU32(terminal::ipAddress)) return ip4ToString(&ip);
+    if (parameters.hasField(nv::makeTag(terminal::ip6Address, nv::addr6Type))) {
+        const string address = ip6ToString(parameters.getAddr6(terminal::ip6Address));
+        const unsigned zone = parameters.getU32(terminal::zone);
+        return zone ? address + "%" + number2string(zone, 10) : address;
+    }
+    if (const unsigned instance = parameters.getU32(terminal::instance)) return number2string(instance, 10);
+    if (parameters.hasField(nv::makeTag(terminal::macAddress, nv::rawType)))
+        return mac2string(parameters.getRaw(terminal::macAddress));
+    return {};
+}
+
+static bool isX86() { return boardFamily == "x86"; }
+
+static string findInstanceName(const string& number) {
+    static constexpr unsigned x86Path[] = {112, 1, noID}, usualPath[] = {109, 1, noID};
+    string name;
+    if (IObjectMap* instances = getObjectMap(isX86() ? x86Path : usualPath))
+        instances->getEnum()->name(unsigned(std::strtoul(number.c_str(), nullptr, 10)), &name);
+    return name;
+}
+
+namespace {
+
+// A session and its window. It lives as long as its frame, and until the router has answered the login: a
+// session that opens too late must be closed.
+class TerminalWindow : public IHandlerHooks, public IPersistent {
+public:
+    explicit TerminalWindow(const nv::message& parameters);
+    ~TerminalWindow() override { unregisterPersistent(frame, this); }
+
+    void onMessage(const nv::message& message) override;
+    void onUnexpectedReply(unsigned, const nv::message&) override {}
+    void* cast(unsigned id) override { return frame->cast(id); }
+    void load(IMessage* record) override;
+    void save(IMessage* record, unsigned) override;
+
+private:
+    string getTitle() const;
+    void startSession();
+    void onLogin(const nv::message& reply);
+    void show(const nv::bytes& data);
+    void acknowledge(IEvent*);
+    void sendSize(IEvent*);
+    void onTyped(TerminalDataEvent* event);
+    void type(std::string_view data);
+    void send(unsigned command, nv::message message);
+    void close();
+    void onDestroyed(IEvent*);
+
+    const TerminalType kind;
+    string address, user;
+    const Reference<MDIPane> frame;
+    const Reference<TerminalView> view = createTerminalView();
+    Reference<IHandler> handler; // null until the session starts
+    unsigned session = noID;
+    bool closed = false;       // the frame is gone
+    int columns = 0, rows = 0; // as the router knows them
+    unsigned received = 0;     // bytes, in all
+    unsigned acknowledgement = noTimer;
+};
+
+TerminalType readType(unsigned number) {
+    return TerminalType(number <= unsigned(TerminalType::instance) ? number : 0);
+}
+
+const char* nameOf(TerminalType type) {
+    static constexpr const char* names[] = {"Terminal", "Telnet", "SSH", "MAC Telnet", "Nestivo"};
+    return type == TerminalType::instance && isX86() ? "KVM" : names[unsigned(type)];
+}
+
+TerminalWindow::TerminalWindow(const nv::message& parameters)
+    : kind(readType(parameters.getU32(terminal::type))), address(findAddress(parameters)),
+      user(parameters.getString(terminal::user)), frame(createMDIPane(nameOf(kind), nullptr, 0, 0)) {
+    registerPersistent(frame, this);
+    view->setOutputListener(bindMember(this, &TerminalWindow::onTyped));
+    view->setSizeListener(bindMember(this, &TerminalWindow::sendSize));
+    frame->setCenter(view);
+    frame->addDestroyListener(bindMember(this, &TerminalWindow::onDestroyed));
+    addReference(); // until the frame is destroyed
+    if (kind == TerminalType::console || !address.empty()) startSession();
+}
+
+// Opening and closing
+
+string TerminalWindow::getTitle() const {
+    const string title = nameOf(kind);
+    switch (kind) {
+    case TerminalType::console:
+        return title;
+    case TerminalType::ssh:
+        return title + " " + user + "@" + address;
+    case TerminalType::instance:
+        return title + " " + findInstanceName(address);
+    default:
+        return title + " " + address;
+    }
+}
+
+void TerminalWindow::startSession() {
+    handler = createHandler(this);
+    frame->setText(getTitle());
+    columns = view->getColumns();
+    rows = view->getRows();
+    nv::message login;
+    login.setString(loginNameField, getLogin()->getUser());
+    login.setString(terminalTypeField, "vt102");
+    login.setU32(columnsField, columns);
+    login.setU32(rowsField, rows);
+    login.setU32(sessionTypeField, unsigned(kind));
+    if (!address.empty()) login.setString(addressField, address);
+    if (!user.empty()) login.setString(userField, user);
+    cout << "sending login msg" << endl;
+    const auto answer = [kept = Reference(this)](const nv::message& reply) { kept->onLogin(reply); };
+    handler->request(TERM_LOGIN, terminalPath, login, bindReply(answer), 0);
+}
+
+void TerminalWindow::onLogin(const nv::message& reply) {
+    unsigned error = ERROR_OK;
+    if (isError(reply, &error)) {
+        cout << "ERROR: could not login (" << error << ")" << endl;
+        logMessage(reply);
+        frame->destroy();
+        return;
+    }
+    cout << "login reply" << endl;
+    session = reply.getU32(STD_ID, noID);
+    if (closed) return close();
+    sendSize(nullptr);
+    if (kind == TerminalType::console) view->feed("\n\n");
+}
+
+void TerminalWindow::close() {
+    if (session != noID) send(TERM_CLOSE, {});
+}
+
+void TerminalWindow::onDestroyed(IEvent*) {
+    closed = true;
+    close();
+    removeTimerByID(acknowledgement);
+    view->setOutputListener(nullptr);
+    view->setSizeListener(nullptr);
+    release();
+}
+
+// What the router says
+
+void TerminalWindow::onMessage(const nv::message& message) {
+    if (closed) return;
+    const Reference<TerminalWindow> kept = this;
+    switch (message.getU32(SYS_CMD)) {
+    case TERM_CLOSE:
+        session = noID;
+        frame->setText(frame->getText() + " (Disconnected)");
+        break;
+    case TERM_DATA:
+        if (message.hasField(nv::makeTag(dataField, nv::rawType))) show(*message.findRaw(dataField));
+        break;
+    default:
+        cout << "WARNING: Terminal unknown cmd recvd" << endl;
+    }
+}
+
+void TerminalWindow::show(const nv::bytes& data) {
+    view->feed({reinterpret_cast<const char*>(data.begin()), data.size()});
+    received += data.size();
+    if (acknowledgement == noTimer)
+        acknowledgement =
+            addTimer(acknowledgementDelay, bindMember(this, &TerminalWindow::acknowledge), nullptr, false);
+}
+
+// What the router is told
+
+void TerminalWindow::send(unsigned command, nv::message message) {
+    message.setU32(STD_ID, session);
+    handler->send(command, terminalPath, message);
+}
+
+void TerminalWindow::acknowledge(IEvent*) {
+    acknowledgement = noTimer;
+    if (session != noID) type({});
+}
+
+void TerminalWindow::sendSize(IEvent*) {
+    if (session == noID || (view->getColumns() == columns && view->getRows() == rows)) return;
+    columns = view->getColumns();
+    rows = view->getRows();
+    cout << "sending winch " << columns << "x" << rows << endl;
+    nv::message message;
+    message.setU32(columnsField, columns);
+    message.setU32(rowsField, rows);
+    send(TERM_WINCH, message);
+}
+
+void TerminalWindow::onTyped(TerminalDataEvent* event) {
+    const string data = event->getData();
+    if (data.size() == 1 && data[0] == endOfInput) {
+        const Reference<TerminalWindow> kept = this;
+        close();
+        frame->destroy();
+        return;
+    }
+    if (session == noID) return;
+    removeTimerByID(std::exchange(acknowledgement, noTimer));
+    for (std::string_view rest = data; !rest.empty();
+         rest.remove_prefix(std::min<size_t>(rest.size(), largestPiece)))
+        type(rest.substr(0, largestPiece));
+}
+
+// Every message acknowledges what has come; without data it does no more.
+void TerminalWindow::type(std::string_view data) {
+    nv::message message;
+    const auto* bytes = reinterpret_cast<const unsigned char*>(data.data());
+    if (!data.empty()) message.setRaw(dataField, {bytes, bytes + data.size()});
+    message.setU32(receivedField, received);
+    send(TERM_DATA, message);
+}
+
+// Windows of the last run come back with the address they had.
+
+void TerminalWindow::save(IMessage* record, unsigned) {
+    record->set("addr", packData(address));
+    record->set("user", packData(user));
+}
+
+void TerminalWindow::load(IMessage* record) {
+    if (handler) return;
+    unpackData(record->get("addr"), address);
+    unpackData(record->get("user"), user);
+    startSession();
+}
+
+class TerminalProducer : public IWindowProducer {
+public:
+    explicit TerminalProducer(const nv::message& parameters) : parameters(parameters) {}
+
+    IBase* createWindow() override { return new TerminalWindow(parameters); }
+    IBase* createWindow(void*) override { return createWindow(); }
+    string getType() override { return "terminal"; }
+    string getSubtype() override { return packData(parameters.getU32(terminal::type)); }
+    unsigned getID() override { return noID; }
+
+private:
+    const nv::message parameters;
+};
+
+class TerminalProvider : public IObjectProvider {
+public:
+    void provide(const string& subtype, unsigned, IObjectConsumer* consumer) override {
+        nv::message parameters;
+        parameters.setU32(terminal::type, unsigned(readType(unpackNumber(subtype))));
+        const Reference<IWindowProducer> producer = new TerminalProducer(parameters);
+        consumer->consume(producer);
+    }
+};
+
+// The launcher's way to the router's own console.
+class NewTerminalService : public IService {
+public:
+    string getName() override { return "New Terminal"; }
+    void init() override {
+        static const Reference<IObjectProvider> provider = new TerminalProvider;
+        registerProvider("terminal", provider);
+    }
+    void start() override {
+        addToLauncher(bindFunction([](IEvent*) { openTerminal({}); }), getName(), 500);
+    }
+};
+
+} // namespace
+
+void openTerminal(const nv::message& parameters) {
+    const Reference<IWindowProducer> producer = new TerminalProducer(parameters);
+    openWindow(producer, nullptr);
+}
+
+IService* newTerminalService() { return new NewTerminalService; }

@@ -1,0 +1,330 @@
+#include <gtest/gtest.h>
+
+#include "api/owners/iobjectaction.h"
+#include "api/owners/iobjectholder.h"
+#include "api/owners/iobjectquery.h"
+#include "api/owners/isetupmanager.h"
+#include "api/owners/isingleowner.h"
+#include "api/routing/showerror.h"
+#include "tests/api/thing.h"
+#include "tests/print.h"
+#include "wtk/winmgr/provider.h"
+
+using nv::message;
+
+static const unsigned path[] = {24, 1, noID};
+static string shownError;
+
+static message withID(unsigned id) {
+    message m;
+    m.setU32(STD_ID, id);
+    return m;
+}
+
+static message finished(message m = {}) {
+    m.setBool(STD_FINISHED, true);
+    return m;
+}
+
+namespace {
+
+// The owners of single objects, each with a thing or two.
+class OwnerTest : public testing::Test {
+protected:
+    OwnerTest() {
+        setErrorBox([](const string&, const string& text) { shownError = text; });
+        shownError.clear();
+    }
+    ~OwnerTest() override { // the objects and their owners hold each other
+        for (auto& object : {first, second}) object->setOwner(nullptr);
+    }
+
+    Reference<EventListener> outcome(const char* name = "") {
+        return bindFunction([this, name](IEvent* event) {
+            outcomes += string(name) + (dynamic_cast<IObjectEvent*>(event)->isFailed() ? "failed " : "done ");
+        });
+    }
+
+    Router router;
+    Reference<IObject> first = static_cast<IObject*>(Thing::make(thing("first")));
+    Reference<IObject> second = static_cast<IObject*>(Thing::make(thing("second")));
+    Diary diary;
+    string outcomes, states;
+    Reference<EventListener> state = bindFunction([this](IEvent* event) {
+        states += dynamic_cast<IRunningEvent*>(event)->isRunning() ? "on " : "off ";
+    });
+};
+
+class HolderTest : public OwnerTest {
+protected:
+    ~HolderTest() override { holder->close(); }
+    Reference<IObjectHolder> holder = createObjectHolder(first, path);
+};
+
+class ActionTest : public OwnerTest {
+protected:
+    ActionTest() { action->setStateListener(state); }
+    Reference<IObjectAction> action = createObjectAction(first, second, path);
+};
+
+class QueryTest : public OwnerTest {
+protected:
+    QueryTest() {
+        query->setStateListener(state);
+        query->setStartCommand(CMD_START, true);
+        query->setCancelCommand(CMD_CANCEL, true);
+        query->addResultListener(diary.listener);
+    }
+    ~QueryTest() override {
+        if (query) query->removeResultListener(diary.listener);
+    }
+    Reference<IObjectQuery> query = createObjectQuery(first, makeFactory(), second, path, false, 2);
+
+private:
+    // The factory of a map that is made for this only.
+    static IObjectFactory* makeFactory() {
+        static const Reference<IObjectMap> map = createObjectMap(Thing::make, path, false);
+        return map->getFactory();
+    }
+};
+
+} // namespace
+
+TEST_F(HolderTest, FollowsItsItem) {
+    EXPECT_EQ(first->getType(), string("\x18\0\1\0\xff\xff", 6));
+    EXPECT_EQ(getObjectHolder(path), holder);
+    holder->addListener(first, diary.listener);
+    EXPECT_TRUE(holder->subscribe());
+    EXPECT_FALSE(holder->subscribe());
+    vector<unsigned> subscriber = router.take(CMD_SUBSCRIBE, {24, 1}).getU32Array(SYS_FROM);
+    router.take(CMD_GETPOLICIES, {24, 1});
+    router.reply(router.take(CMD_GET, {24, 1}), thing("fetched"));
+    EXPECT_EQ(first->getName(), "fetched");
+
+    router.notify(subscriber, page({thing("another", 1), thing("new"), thing("newer")}));
+    EXPECT_EQ(first->getName(), "new");
+    router.notify(subscriber, page({thing("another", 1)}));
+    router.refuse(router.take(CMD_GET, {24, 1}), ERROR_BUSY);
+    EXPECT_EQ(first->getName(), "new");
+    EXPECT_EQ(diary.take(), "~ ~ ");
+}
+
+TEST_F(HolderTest, StoresWhatTheUserEdits) {
+    asThing(first)->name = "edited";
+    holder->save(first, outcome());
+    holder->save(second, outcome()); // not its own
+    message request = router.take(CMD_SET, {24, 1});
+    EXPECT_EQ(request.getString(nameField.tag()), "edited");
+    router.reply(request);
+    holder->save(first, outcome());
+    router.refuse(router.take(CMD_SET, {24, 1}), ERROR_NOTALLOWED);
+    EXPECT_EQ(shownError, "Couldn't change edited - not permitted (9)");
+    router.take(CMD_GET, {24, 1});
+    EXPECT_EQ(outcomes, "done failed ");
+
+    holder->setKey(STD_ID, noID); // whose item it is, isn't known yet
+    holder->save(first, outcome());
+    holder->setSetCommand(noID, false);
+    holder->save(first, outcome());
+    EXPECT_EQ(outcomes, "done failed failed done ");
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(HolderTest, PollsWhileSomebodyListens) {
+    holder->setRefresh(1000, 0x10);
+    holder->setKey(STD_ID, 7);
+    holder->addListener(first, diary.listener);
+    passTime(1000);
+    message request = router.take(CMD_GET, {24, 1});
+    EXPECT_EQ(request.getU32(STD_DETAILS), 0x15u);
+    EXPECT_EQ(request.getU32(STD_ID), 7u);
+    passTime(1000);
+    EXPECT_EQ(router.count(), 0u); // the answer is still to come
+    router.reply(request);
+    passTime(1000);
+    EXPECT_EQ(router.count(), 1u);
+    holder->removeListener(first, diary.listener);
+    EXPECT_EQ(countTimers(), 0u);
+
+    holder->addListener(first, diary.listener);
+    holder->close();
+    holder->setRefresh(1000, 0);
+    passTime(20000); // the rest of its handler's number
+    EXPECT_EQ(countTimers(), 0u);
+}
+
+TEST_F(ActionTest, PollsUntilItIsFinished) {
+    action->addListener(diary.listener);
+    action->save(first, outcome());
+    message start = router.take(CMD_START, {24, 1});
+    EXPECT_EQ(start.getString(nameField.tag()), "first");
+    router.reply(start, withID(5));
+    message poll = router.take(CMD_POLL, {24, 1});
+    EXPECT_EQ(poll.getU32(STD_ID), 5u);
+    passTime(3000);
+    router.reply(poll, thing("half"));
+    passTime(999);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1);
+    router.reply(router.take(CMD_POLL, {24, 1}), finished(thing("whole")));
+    EXPECT_EQ(second->getName(), "whole");
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(states, "on off ");
+    EXPECT_EQ(outcomes, "done ");
+    EXPECT_EQ(countTimers(), 0u);
+}
+
+TEST_F(ActionTest, TellsWhenTheRouterRefuses) {
+    action->start(outcome());
+    router.refuse(router.take(CMD_START, {24, 1}), ERROR_BUSY);
+    EXPECT_EQ(shownError, "Couldn't start - busy (12)");
+    action->start(outcome());
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.refuse(router.take(CMD_POLL, {24, 1}), ERROR_FAILED);
+    EXPECT_EQ(shownError, "Couldn't continue - action failed (6)");
+    router.take(CMD_CANCEL, {24, 1});
+    EXPECT_EQ(outcomes, "failed done ");
+    EXPECT_EQ(states, "on off on off ");
+}
+
+TEST_F(ActionTest, CancelsARunThatStartedTooLate) {
+    action->start(outcome("one "));
+    message one = router.take(CMD_START, {24, 1});
+    action->start(outcome("two ")); // at once again
+    router.take(CMD_CANCEL, {24, 1});
+    message two = router.take(CMD_START, {24, 1});
+    router.reply(one, withID(5));
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    router.reply(two, withID(6));
+    EXPECT_EQ(router.take(CMD_POLL, {24, 1}).getU32(STD_ID), 6u);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(outcomes, "two done ");
+    action->stop(nullptr);
+}
+
+TEST_F(QueryTest, FetchesItsRowsUntilItIsFinished) {
+    query->start(outcome());
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    message fetch = router.take(CMD_GETALL, {24, 1});
+    EXPECT_EQ(fetch.getU32(STD_ID), 5u);
+    router.reply(fetch, page({thing("a", 1), thing("b", 2), thing("c", 3)}));
+    EXPECT_EQ(diary.take(), "= +1. +2. +3 = "); // emptied, filled, cut to the newest two
+    EXPECT_EQ(query->getResultMap()->find(1), nullptr);
+    EXPECT_EQ(second->getName(), "c");
+    passTime(1000);
+    router.reply(router.take(CMD_GETALL, {24, 1}), finished(page({thing("c", 3), thing("d", 4)})));
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(states, "on off ");
+    EXPECT_EQ(outcomes, "done ");
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(QueryTest, MayGoWhileItsRowsAreTold) {
+    const Reference<EventListener> window = bindFunction([&](IEvent* event) {
+        if (!query || dynamic_cast<IEnumEvent*>(event)->getType() != IEnumEvent::Added) return;
+        query->removeResultListener(diary.listener);
+        first->setOwner(nullptr);
+        second->setOwner(nullptr);
+        query = nullptr;
+    });
+    query->addResultListener(window);
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.reply(router.take(CMD_GETALL, {24, 1}), page({thing("a", 1)}));
+    EXPECT_EQ(query.get(), nullptr);
+}
+
+TEST_F(QueryTest, CancelsWhatStartsAfterItWasStopped) {
+    query->start(outcome());
+    message start = router.take(CMD_START, {24, 1});
+    query->stop();
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(start, withID(5));
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(outcomes, "");
+
+    query->start(outcome());
+    router.refuse(router.take(CMD_START, {24, 1}), ERROR_NOTALLOWED);
+    EXPECT_EQ(shownError, "Couldn't start - not permitted (9)");
+    EXPECT_FALSE(query->isRunning());
+}
+
+TEST_F(OwnerTest, SetupGoesWhereTheRouterLeads) {
+    Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    string steps;
+    Reference<EventListener> window = bindFunction([&](IEvent* event) {
+        auto* step = dynamic_cast<ISetupStepEvent*>(event);
+        char number[12];
+        snprintf(number, sizeof number, "%u", setup->getStep());
+        steps += number + (step->isClose() ? string(" closed") : string()) + " " + step->getText() + ";";
+    });
+    setup->setStateListener(window);
+    auto answer = [](unsigned step, const char* title) {
+        message m, values = thing("suggested");
+        nv::bytes flat;
+        values.flatten(flat);
+        m.setU32(STD_STEP, step);
+        m.setString(STD_DESCR, title);
+        m.setMessageBytes(STD_VALUES, flat);
+        return m;
+    };
+
+    setup->next(false);
+    message request = router.take(CMD_SETUP, {24, 1});
+    EXPECT_EQ(request.getU32(STD_STEP), 1u);
+    EXPECT_EQ(message(request.getMessageBytes(STD_VALUES)).getString(nameField.tag()), "first");
+    router.reply(request, answer(7, "Address"));
+    EXPECT_EQ(first->getName(), "suggested");
+    EXPECT_EQ(setup->getStepTitle(), "Address");
+    setup->back();
+    setup->next(true); // nothing to ask
+    EXPECT_EQ(router.count(), 0u);
+    setup->next(false);
+    router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_WRONGSTEP, "in use");
+    setup->next(false);
+    router.reply(router.take(CMD_SETUP, {24, 1}), finished(answer(0, "Ready")));
+    setup->next(false);
+    router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_FAILED);
+    EXPECT_EQ(steps, "7 ;1 ;7 ;7 in use;1 ;1 closed Ready;1 closed failed;");
+}
+
+TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    string text;
+    const Reference<EventListener> window = bindFunction([&](IEvent* event) {
+        auto* step = dynamic_cast<ISetupStepEvent*>(event);
+        text = step->isClose() ? "closed" : step->getText();
+    });
+    setup->setStateListener(window);
+    asThing(first)->name = string(70000, 'x');
+    setup->next(false);
+    EXPECT_EQ(text, "failed");
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {
+    Reference<ISingleOwner> owner = createDoitOwner(first, path, 77);
+    Reference<EventListener> one = outcome("one "), two = outcome("two ");
+    owner->save(first, one);
+    owner->run(two);
+    owner->run(nullptr);
+    message requests[] = {router.take(77, {24, 1}), router.take(77, {24, 1}), router.take(77, {24, 1})};
+    owner->cancel(one);
+    router.refuse(requests[0], ERROR_FAILED);
+    EXPECT_EQ(shownError, "Couldn't perform action - action failed (6)");
+    router.reply(requests[1]);
+    router.reply(requests[2]);
+    EXPECT_EQ(outcomes, "two done ");
+}
+
+static string opened;
+
+TEST_F(OwnerTest, TerminalsOpenWithTheirParameters) {
+    Reference<ISingleOwner> owner =
+        createTerminalOwner(first, [](const message& m) { opened = m.getString(nameField.tag()); });
+    owner->save(first, outcome());
+    EXPECT_EQ(opened, "first");
+    EXPECT_EQ(outcomes, "done ");
+}

@@ -1,0 +1,271 @@
+#include "wtk/winmgr/mdidesktop.h"
+
+#include "base/eventlistener.h"
+#include "tests/wtk/windowtest.h"
+#include "wtk/bars/toolbar.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/winmgr/mdipane.h"
+
+namespace {
+
+// What a frame shows here: one field that takes all the room.
+class Field : public Box {
+public:
+    Field() { setTabStop(true); }
+    void onFocus() override {} // keeps it
+    Point computeSize(int width, int height) override { return {std::max(width, 50), std::max(height, 20)}; }
+    void paint(IDC* dc) override {
+        Box::paint(dc);
+        if (dc->rectVisible(getBounds())) ++paints;
+    }
+    int paints = 0;
+};
+
+// A desktop of 400 x 300 at the screen's corner. Captions are 21 high.
+class Frames : public WindowTest {
+protected:
+    const Reference<IWindow> host = new HostWindow({0, 0, 500, 300});
+    const Reference<MDIDesktop> desktop = createMDIDesktop();
+
+    struct Application : Hooks {
+        bool filterMessage(const MSG& message) override { return processMDIKey(message); }
+    } application;
+
+    Frames() {
+        testdesk::setStep([this] { processMessage(&application); });
+        host->add(desktop);
+        desktop->setBounds(nullptr, {0, 0, 400, 300}, 0);
+    }
+    ~Frames() override { host->destroy(); }
+
+    MDIPane* open(const string& title, const Rect& place, IWindow* content = new Field) {
+        MDIPane* pane = createMDIPane(title, nullptr, 0, 0);
+        pane->setCenter(content);
+        desktop->add(pane);
+        pane->setBounds(nullptr, place, 0);
+        pane->setVisible(true);
+        pane->requestFocus();
+        testdesk::settle();
+        return pane;
+    }
+    static void drag(const Point& from, const Point& to) {
+        testdesk::advance(1000); // since the last press
+        testdesk::moveMouse(from.x, from.y);
+        testdesk::press();
+        testdesk::moveMouse(to.x, to.y);
+        testdesk::release();
+    }
+    std::string getActive() {
+        IWindow* active = desktop->getActivePane();
+        IWindow* focused = IWindow::getFocusWindow();
+        if (!active) return "none";
+        return std::string(active->getText().c_str()) +
+               (focused && focused->getTopParent() == active ? "" : " without focus");
+    }
+    std::string stroke(int key, bool shift = false, bool control = false) {
+        testdesk::stroke(key, shift, control);
+        return getActive();
+    }
+};
+
+TEST_F(Frames, AreReachedAndClosedWithKeys) {
+    EXPECT_EQ(stroke(VK_F4), "none");
+    for (const char* title : {"C", "B", "A"}) open(title, {10, 10, 200, 200});
+    EXPECT_EQ(stroke(VK_TAB, false, true), "B");
+    EXPECT_EQ(stroke(VK_F6), "C");
+    EXPECT_EQ(stroke(VK_F6, true), "B");
+    EXPECT_EQ(stroke(VK_F4), "C"); // which lies above A
+    EXPECT_EQ(stroke(VK_ESCAPE), "A");
+
+    Field* outside = new Field;
+    host->add(outside);
+    outside->requestFocus();
+    EXPECT_EQ(getActive(), "A without focus");
+    EXPECT_EQ(stroke(VK_F6), "A");
+    EXPECT_EQ(stroke(VK_F4, false, true), "none");
+}
+
+TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
+    auto* field = new Field;
+    MDIPane* pane = open("A", {0, 0, 300, 200}, field);
+    Toolbar* buttons = createToolbar(true, 16);
+    buttons->addButton(1, "OK", nullptr, nullptr, "");
+    buttons->addButton(2, "Cancel", nullptr, nullptr, "");
+    buttons->setDefaultButton(1);
+    buttons->setButtonListener(1, bindFunction([=](IEvent*) { pane->destroy(); }));
+    pane->setRight(buttons);
+    pane->relayout();
+    testdesk::advance(10);
+    std::string visited;
+    for (int i = 0; i < 3; ++i) {
+        testdesk::stroke(VK_TAB);
+        visited += IWindow::getFocusWindow()->getText().c_str() + std::string(" ");
+    }
+    EXPECT_EQ(visited, "OK Cancel  ");
+    EXPECT_TRUE(field->hasFocus());
+
+    buttons->setButtonListener(2, bindFunction([](IEvent*) { FAIL() << "is disabled"; }));
+    testdesk::stroke(VK_TAB, true);
+    buttons->setButtonEnabled(2, false); // and keeps the focus
+    testdesk::stroke(VK_SPACE);
+    EXPECT_EQ(stroke(VK_RETURN), "none"); // presses OK
+}
+
+TEST_F(Frames, TheFocusComesBackToWhereItWas) {
+    MDIPane* pane = open("A", {0, 0, 200, 200});
+    auto* last = new Field;
+    pane->setBottom(last);
+    last->requestFocus();
+    open("B", {100, 100, 300, 300});
+    stroke(VK_F6);
+    EXPECT_TRUE(last->hasFocus());
+
+    testdesk::switchTo(0);
+    EXPECT_FALSE(last->hasFocus());
+    testdesk::switchTo(host->getHandle());
+    desktop->requestFocus();
+    EXPECT_TRUE(last->hasFocus());
+
+    last->setVisible(false);
+    pane->requestFocus();
+    EXPECT_EQ(getActive(), "A");
+}
+
+TEST_F(Frames, AClickRaisesAFrameAndGivesItTheFocus) {
+    open("A", {0, 0, 200, 200});
+    MDIPane* upper = open("B", {100, 100, 300, 300});
+    testdesk::click(50, 100);
+    EXPECT_EQ(getActive(), "A");
+    EXPECT_EQ(IWindow::findWindowAt({150, 150})->getTopParent()->getText(), "A");
+    desktop->requestFocus();
+    EXPECT_EQ(getActive(), "A");
+    upper->destroy();
+    EXPECT_EQ(getActive(), "A");
+}
+
+TEST_F(Frames, MoveByTheirCaptionWhichStaysWithinReach) {
+    MDIPane* pane = open("A", {100, 100, 300, 200});
+    const struct {
+        Point to;
+        Rect place;
+    } cases[] = {
+        {{160, 120}, {110, 110, 310, 210}}, {{-500, 110}, {-156, 100, 44, 200}},
+        {{900, 110}, {384, 100, 584, 200}}, {{150, -300}, {100, 0, 300, 100}},
+        {{150, 900}, {100, 279, 300, 379}},
+    };
+    for (const auto& [to, place] : cases) {
+        pane->setBounds(nullptr, {100, 100, 300, 200}, 0);
+        drag({150, 110}, to);
+        EXPECT_EQ(pane->getBounds(), place);
+        EXPECT_EQ(pane->getRestoreBounds(), place);
+    }
+}
+
+TEST_F(Frames, AreSizedByTheirEdgesAndCornersAsFarAsTheyCan) {
+    MDIPane* pane = open("A", {100, 100, 300, 200});
+    const struct {
+        Point from, by;
+        Rect place;
+    } cases[] = {
+        {{101, 150}, {-20, 5}, {80, 100, 300, 200}},    // left
+        {{200, 198}, {5, 30}, {100, 100, 300, 230}},    // bottom
+        {{299, 199}, {30, 20}, {100, 100, 330, 220}},   // a corner
+        {{299, 186}, {30, 20}, {100, 100, 330, 220}},   // and near it
+        {{200, 101}, {0, -300}, {100, 0, 300, 200}},    // to the desktop's edge
+        {{101, 101}, {300, 300}, {243, 152, 300, 200}}, // to the smallest size: the other edges stay
+    };
+    for (const auto& [from, by, place] : cases) {
+        pane->setBounds(nullptr, {100, 100, 300, 200}, 0);
+        drag(from, from + by);
+        EXPECT_EQ(pane->getBounds(), place);
+    }
+}
+
+TEST_F(Frames, FillTheDesktopAndComeBack) {
+    const Rect place(100, 100, 300, 200), all(-2, -3, 403, 305);
+    MDIPane* pane = open("A", place);
+    testdesk::doubleClick(150, 112);
+    EXPECT_EQ(pane->getBounds(), all);
+    drag({150, 10}, {200, 60});
+    EXPECT_EQ(pane->getBounds(), all);
+    pane->relayout();
+    testdesk::advance(10);
+    desktop->setBounds(nullptr, {0, 0, 300, 250}, 0);
+    EXPECT_EQ(pane->getBounds(), Rect(-2, -3, 303, 255));
+    testdesk::doubleClick(150, 10);
+    EXPECT_EQ(pane->getBounds(), place);
+
+    testdesk::click(270, 110); // the button
+    EXPECT_TRUE(pane->isMaximized());
+}
+
+TEST_F(Frames, ReturnToTheirPlaceWhenTheDesktopGrowsAgain) {
+    const Rect place(250, 200, 390, 290);
+    MDIPane* pane = open("A", place);
+    desktop->setBounds(nullptr, {0, 0, 200, 100}, 0);
+    EXPECT_EQ(pane->getBounds(), Rect(184, 79, 390, 290));
+    desktop->setBounds(nullptr, {0, 0, 400, 300}, 0);
+    EXPECT_EQ(pane->getBounds(), place);
+}
+
+TEST_F(Frames, CloseWhenTheirButtonIsPressedAndReleased) {
+    const Reference<IWindow> pane = open("A", {100, 100, 300, 200});
+    drag({290, 110}, {250, 150});
+    EXPECT_TRUE(pane->isRealized());
+    drag({290, 110}, {292, 111});
+    EXPECT_FALSE(pane->isRealized());
+    EXPECT_EQ(getActive(), "none");
+}
+
+TEST_F(Frames, MayBeClosedByTheFieldThatAClickOnThemLeaves) {
+    ITextEdit* field = createTextEdit(false, false);
+    open("A", {0, 0, 150, 150}, field);
+    const Reference<IWindow> pane = open("B", {200, 100, 390, 200});
+    field->requestFocus();
+    field->addFocusLostListener(bindFunction([pane](IEvent*) { pane->destroy(); }));
+    testdesk::click(250, 112);
+    EXPECT_FALSE(pane->isRealized());
+    EXPECT_FALSE(GetCapture());
+}
+
+TEST_F(Frames, ShowHowTheMouseWouldSizeThem) {
+    open("A", {100, 100, 300, 200});
+    const auto cursorAt = [](int x, int y) {
+        testdesk::moveMouse(x, y);
+        return GetCursor();
+    };
+    EXPECT_EQ(cursorAt(102, 150), HCURSOR(IDC_SIZEWE));
+    EXPECT_EQ(cursorAt(298, 198), HCURSOR(IDC_SIZENWSE));
+    EXPECT_EQ(cursorAt(298, 102), HCURSOR(IDC_SIZENESW));
+    EXPECT_EQ(cursorAt(200, 150), HCURSOR(IDC_ARROW));
+    EXPECT_EQ(cursorAt(200, 101), HCURSOR(IDC_SIZENS));
+    EXPECT_EQ(cursorAt(102, 50), HCURSOR(IDC_ARROW)); // straight out of the band along the left edge
+    EXPECT_FALSE(GetCapture());
+}
+
+TEST_F(Frames, TheCursorOfAHeldCaptionEndsWithItsFrame) {
+    const Reference<IWindow> pane = open("A", {100, 100, 300, 200});
+    testdesk::click(150, 110);
+    testdesk::advance(1000);
+    EXPECT_EQ(GetCursor(), HCURSOR(IDC_ARROW));
+    testdesk::press();
+    testdesk::advance(1000);
+    EXPECT_EQ(GetCursor(), HCURSOR(IDC_SIZEALL));
+    testdesk::release();
+    testdesk::press();
+    pane->destroy();
+    testdesk::advance(1000);
+}
+
+TEST_F(Frames, AMovedFrameIsNotPaintedAnew) {
+    auto* lower = new Field;
+    auto* upper = new Field;
+    open("A", {0, 0, 150, 150}, lower);
+    open("B", {200, 100, 300, 200}, upper);
+    lower->paints = upper->paints = 0;
+    drag({230, 110}, {280, 150});
+    EXPECT_EQ(upper->paints, 0);
+    EXPECT_EQ(lower->paints, 0);
+}
+
+} // namespace

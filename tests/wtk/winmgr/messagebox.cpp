@@ -1,0 +1,145 @@
+#include "wtk/winmgr/messagebox.h"
+
+#include "base/eventlistener.h"
+#include "tests/client.h"
+#include "tests/wtk/windowtest.h"
+#include "wtk/widget/widgets.h"
+
+namespace {
+
+class MessageBoxes : public WindowTest {
+protected:
+    MessageBoxes() { setMainWindow(main); }
+    ~MessageBoxes() override {
+        setMainWindow(nullptr);
+        main->destroy();
+    }
+
+    EventListener* hear(const std::string& name) {
+        return bindFunction([=, this](IEvent* event) {
+            heard += name + std::to_string(dynamic_cast<IAnswerEvent*>(event)->getAnswer());
+        });
+    }
+    // Each key stroke and what it leads to.
+    std::string stroke(int key) {
+        heard.clear();
+        testdesk::stroke(key);
+        return heard;
+    }
+    static IWindow* openBox() {
+        IWindow* focused = IWindow::getFocusWindow();
+        return focused ? focused->getTopParent() : nullptr;
+    }
+    bool isMainEnabled() const { return IsWindowEnabled(main->getHandle()); }
+
+    const Reference<IWindow> main = new HostWindow;
+    std::string heard;
+};
+
+TEST_F(MessageBoxes, TheMainWindowWaitsForTheAnswer) {
+    const struct {
+        IMessageBox* (*show)(const string&, const string&, EventListener*);
+        const char* heard;
+    } boxes[] = {{showMessageBox, "box1"}, {showProgressBox, "box1"}, {showQuestionBox, "box1"}};
+    for (const auto& [show, answer] : boxes) {
+        const Reference<IMessageBox> box = show("Title", "Text", hear("box"));
+        EXPECT_FALSE(isMainEnabled());
+        EXPECT_EQ(openBox()->getText(), "Title");
+        EXPECT_EQ(stroke(VK_ESCAPE), "");
+        EXPECT_EQ(stroke(VK_RETURN), answer);
+        EXPECT_TRUE(isMainEnabled());
+        EXPECT_TRUE(main->isActive());
+    }
+}
+
+TEST_F(MessageBoxes, NoIsTheOtherAnswerOfAQuestion) {
+    showQuestionBox("Title", "Text", hear("box"));
+    const Rect place = openBox()->getBounds();
+    testdesk::click(place.right - 20, place.bottom - 15);
+    EXPECT_EQ(heard, "box0");
+}
+
+TEST_F(MessageBoxes, OwnButtonsAnswerToTheirOwnListeners) {
+    for (int button : {0, 1}) {
+        heard.clear();
+        const Reference<IMessageBox> box = createMessageBox("Title", "Text");
+        box->setListener(hear("box"));
+        box->addSeparator();
+        box->addButton(hear("first"), "First");
+        box->addButton(hear("second"), "Second");
+        box->show();
+        const Rect place = openBox()->getBounds();
+        testdesk::click(place.left + 30 + 65 * button, place.bottom - 15);
+        EXPECT_EQ(heard, button ? "second1" : "first0");
+    }
+}
+
+TEST_F(MessageBoxes, AListenerMayShowTheNextBox) {
+    const Reference<EventListener> next =
+        bindFunction([this](IEvent*) { showMessageBox("Next", "Text", hear("next")); });
+    showMessageBox("Title", "Text", next);
+    EXPECT_EQ(stroke(VK_SPACE), "");
+    EXPECT_EQ(openBox()->getText(), "Next");
+    EXPECT_FALSE(isMainEnabled());
+    EXPECT_EQ(stroke(VK_SPACE), "next1");
+    EXPECT_TRUE(isMainEnabled());
+}
+
+TEST_F(MessageBoxes, StayWhereTheyAreWithANewTextUnlessItLeavesTheScreen) {
+    const Reference<IMessageBox> box = showProgressBox("Title", "Text", hear("box"));
+    IWindow* window = openBox();
+    const Rect small = window->getBounds();
+    EXPECT_NEAR(small.left + small.right, 1024, 1);
+    EXPECT_NEAR(small.top + small.bottom, 768, 1);
+    box->setText("A text that takes some more room than the first one");
+    const Rect large = window->getBounds();
+    EXPECT_EQ(large.corner(), small.corner());
+    EXPECT_GT(large.width(), small.width());
+    box->setText(string(1000, 'x'));
+    EXPECT_EQ(window->getBounds().width(), 1014);
+    EXPECT_LE(window->getBounds().right, 1024);
+    box->close();
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(isMainEnabled());
+}
+
+TEST_F(MessageBoxes, ABigBoxShowsLinesHoweverTheyEnd) {
+    showBigMessageBox("Title", "\none\r\ntwo\nthree");
+    EXPECT_EQ(openBox()->getChild(nullptr)->getText(), "\r\none\r\ntwo\r\nthree");
+    EXPECT_EQ(stroke(VK_RETURN), "");
+    EXPECT_TRUE(isMainEnabled());
+}
+
+TEST_F(MessageBoxes, ABigBoxClosesWhenItsListenerHasHeard) {
+    bool wasOpen = false;
+    const Reference<IMessageBox> box = createBigMessageBox("Title", "Text");
+    box->show();
+    const Reference<IWindow> window = openBox();
+    box->setListener(bindFunction([&](IEvent*) { wasOpen = window->isRealized() && isMainEnabled(); }));
+    stroke(VK_RETURN);
+    EXPECT_TRUE(wasOpen);
+    EXPECT_FALSE(window->isRealized());
+}
+
+TEST_F(MessageBoxes, OneThatIsNotThereKeepsNobodyWaiting) {
+    testdesk::failNext("CreateWindowExA");
+    const Reference<IMessageBox> box = showMessageBox("Title", "Text", nullptr);
+    EXPECT_TRUE(isMainEnabled());
+    box->setText("Another text");
+    box->close();
+}
+
+TEST_F(MessageBoxes, HaveRoomForTheirTitle) {
+    showMessageBox("What the user reads first", "No!", nullptr);
+    const int title = widgets::measureText(openBox(), openBox()->getText()).x;
+    EXPECT_GT(openBox()->getBounds().width(), title + 100); // beside the window manager's buttons
+}
+
+TEST_F(MessageBoxes, NeedNoMainWindow) {
+    setMainWindow(nullptr);
+    showMessageBox("Title", "Text", nullptr);
+    stroke(VK_RETURN);
+    EXPECT_EQ(openBox(), nullptr);
+}
+
+} // namespace

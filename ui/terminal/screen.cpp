@@ -1,0 +1,193 @@
+#include "ui/terminal/screen.h"
+
+#include <algorithm>
+
+#include "base/listeners.h"
+
+const TerminalLine& TerminalScreen::getLine(int index) const {
+    static const TerminalLine empty;
+    return index >= 0 && unsigned(index) < getLineCount() ? (*current)[index] : empty;
+}
+
+void TerminalScreen::send(const string& bytes) { tell(outputListener, new TerminalDataEvent(bytes)); }
+
+// Size
+
+void TerminalScreen::setRows(int count) {
+    count = std::max(count, 1);
+    if (count == rows) return;
+    const int shift = current->size() == 0 ? 0 : count - rows;
+    for (ScreenBuffer* buffer : {&main, &alternate}) {
+        const int moved = buffer->resize(rows, count);
+        if (buffer == current) movedUp += moved;
+    }
+    cursor.y = std::clamp(cursor.y + shift, 0, count - 1);
+    rows = count;
+    scrollTop = 0;
+    scrollBottom = rows - 1;
+}
+
+void TerminalScreen::setColumns(int count) {
+    count = std::max(count, 1);
+    if (count == columns) return;
+    for (unsigned row = 0; row < current->screenLines(); ++row)
+        if (TerminalLine& line = current->screenLine(row); line.size() > unsigned(count)) line.resize(count);
+    cursor.x = std::min(cursor.x, count - 1);
+    columns = count;
+}
+
+// Writing
+
+char16_t TerminalScreen::glyph(unsigned char byte) const {
+    static const char16_t graphics[] =
+        u"\u2666\u2592HFCL\u00B0\u00B1NV\u2518\u2510\u250C\u2514\u253C\u00AF"
+        u"\u00AF\u2500__\u251C\u2524\u2534\u252C\u2502\u2264\u2265\u00B6\u2260\u00A3\u2219 ";
+    if (byte >= 0x80) return u' ';
+    return byte >= 0x60 && cursor.graphics[characterSet] ? graphics[byte - 0x60] : byte;
+}
+
+void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
+    while (from < to) {
+        if (wrapPending) {
+            cursor.x = 0;
+            index();
+            wrapPending = false;
+        }
+        if (insertMode) {
+            insertCharacter(glyph(*from++));
+        } else {
+            const int count = std::min<long>(to - from, columns - cursor.x);
+            TerminalLine& line = current->ensure(cursor.y, cursor.x + count);
+            touch(cursor.x, cursor.y, cursor.x + count, cursor.y + 1);
+            for (TerminalCell* cell = line.begin() + cursor.x; cell < line.begin() + cursor.x + count; ++cell)
+                *cell = {glyph(*from++), cursor.attributes};
+            cursor.x += count;
+        }
+        if (cursor.x == columns) {
+            wrapPending = true;
+            cursor.x = columns - 1;
+        }
+    }
+}
+
+void TerminalScreen::insertCharacter(char16_t character) {
+    TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
+    touch(cursor.x, cursor.y, line.size() + 1, cursor.y + 1);
+    line.insert(line.begin() + cursor.x, 1, {character, cursor.attributes});
+    if (line.size() > unsigned(columns)) line.resize(columns);
+    ++cursor.x;
+}
+
+// Scrolling
+
+void TerminalScreen::index() {
+    if (cursor.y != scrollBottom) {
+        cursor.y = std::min(cursor.y + 1, rows - 1);
+        return;
+    }
+    if (scrollTop == 0) {
+        touchAll();
+        movedUp += current->scrollUp(rows);
+    } else if (current->screenLines() > unsigned(scrollTop)) {
+        touchRows(scrollTop, cursor.y);
+        current->removeRow(scrollTop);
+    }
+    current->insertRow(scrollBottom);
+    changed = true;
+}
+
+void TerminalScreen::reverseIndex() {
+    if (cursor.y != scrollTop) {
+        cursor.y = std::max(cursor.y - 1, 0);
+        return;
+    }
+    touchRows(scrollTop, scrollBottom);
+    current->removeRow(scrollBottom);
+    current->insertRow(scrollTop);
+}
+
+void TerminalScreen::setRegion(int top, int bottom) {
+    if (bottom < 0) bottom = rows - 1;
+    bottom = std::min(bottom, rows - 1);
+    if (top > bottom) return;
+    scrollTop = top;
+    scrollBottom = bottom;
+}
+
+// Erasing
+
+void TerminalScreen::eraseDisplay(int mode) {
+    TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
+    if (mode == 0) {
+        touchRows(cursor.y, rows - 1);
+        line.resize(cursor.x);
+        current->removeRowsFrom(cursor.y + 1);
+    } else if (mode == 1) {
+        touchRows(0, cursor.y);
+        for (int row = 0; row < cursor.y; ++row) current->screenLine(row).clear();
+        std::fill_n(line.begin(), cursor.x, TerminalCell());
+    } else if (mode == 2) {
+        touchAll();
+        current->removeRowsFrom(0);
+    }
+    wrapPending = false;
+}
+
+void TerminalScreen::eraseLine(int mode) {
+    TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
+    if (mode == 0) {
+        touch(cursor.x, cursor.y, columns, cursor.y + 1);
+        line.resize(cursor.x);
+    } else if (mode == 1) {
+        touch(0, cursor.y, cursor.x, cursor.y + 1);
+        std::fill_n(line.begin(), cursor.x, TerminalCell());
+    } else if (mode == 2) {
+        touchRows(cursor.y, cursor.y);
+        line.clear();
+    }
+    wrapPending = false;
+}
+
+void TerminalScreen::deleteCharacters(int count) {
+    touch(cursor.x, cursor.y, columns, cursor.y + 1);
+    TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
+    const unsigned rest = line.size() - cursor.x;
+    const unsigned removed = std::min(unsigned(count), rest);
+    // What follows the last cell is blank, in that cell's colours.
+    if (removed == rest) line.insert(line.end(), removed, {u' ', line.back().attributes});
+    line.erase(line.begin() + cursor.x, line.begin() + cursor.x + removed);
+    wrapPending = false;
+}
+
+void TerminalScreen::alignmentTest() {
+    touchAll();
+    current->removeRowsFrom(0);
+    for (int row = 0; row < rows; ++row) current->ensure(row, 0).resize(columns, {u'E', {}});
+}
+
+void TerminalScreen::reset() {
+    cursor = {};
+    main.clear();
+    alternate.clear();
+    touchAll();
+    changed = true;
+}
+
+void TerminalScreen::switchTo(ScreenBuffer& buffer) {
+    current = &buffer;
+    touchAll();
+    changed = true;
+}
+
+// The cursor
+
+void TerminalScreen::moveTo(int x, int y) {
+    cursor.x = std::clamp(x, 0, columns - 1);
+    cursor.y = std::clamp(y, 0, rows - 1);
+}
+
+void TerminalScreen::restoreCursor() {
+    cursor = saved;
+    moveTo(cursor.x, cursor.y);
+    wrapPending = false;
+}

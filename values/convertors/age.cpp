@@ -1,0 +1,58 @@
+#include "values/convertors/age.h"
+
+#include "base/client.h"
+#include "base/listeners.h"
+#include "values/convertors/intervals.h"
+#include "values/kit/valueconvertor.h"
+#include "wtk/window/timer.h"
+
+namespace {
+
+class AgeConvertor : public ShownConvertor<unsigned>, public IEventSource {
+public:
+    explicit AgeConvertor(unsigned divisor)
+        : divisor(divisor), tick(bindMember(this, &AgeConvertor::onTick)) {}
+    ~AgeConvertor() override { removeTimer(tick, nullptr); }
+
+    bool isSet(const void* value) override { return valueAt<unsigned>(value) != neverHappened; }
+    string describe() override { return "age"; }
+    IEventSource* getEventSource() override { return this; }
+
+    void addListener(EventListener* listener) override {
+        listeners.add(listener);
+        waitForTick();
+    }
+    void removeListener(EventListener* listener) override {
+        listeners.remove(listener);
+        if (listeners.empty()) removeTimer(tick, nullptr);
+    }
+
+protected:
+    string print(const unsigned& value) override {
+        return value == neverHappened ? string() : interval2string(ageOf(value, divisor), 1);
+    }
+
+private:
+    void onTick(IEvent* event) {
+        const Reference<IEventSource> self = this;
+        listeners.tell(event);
+        if (!listeners.empty()) waitForTick();
+    }
+    // A listener that is added during a tick has set the next one already.
+    void waitForTick() {
+        if (!hasTimer(tick, nullptr)) addTimer(1000, tick, nullptr, false);
+    }
+
+    const unsigned divisor;
+    const Reference<EventListener> tick;
+    Listeners listeners;
+};
+
+} // namespace
+
+IConvertor* ageConvertor(unsigned divisor) { return new AgeConvertor(divisor); }
+
+unsigned ageOf(unsigned stamp, unsigned divisor) {
+    const unsigned then = stamp / divisor, now = getUptime();
+    return now < then ? then - now : now - then;
+}

@@ -1,0 +1,140 @@
+#include "values/convertors/alternatives.h"
+
+#include <algorithm>
+
+#include "base/check.h"
+#include "values/convertors/enums.h"
+#include "values/kit/valueconvertor.h"
+#include "values/kit/wrapper.h"
+
+namespace {
+
+// One form of the value, which looks at its own part of the record.
+struct Form {
+    member part;
+    Reference<IConvertor> convertor;
+
+    string toString(const void* record) const { return convertor->toString(partOf(record, part)); }
+    void parse(void* record, const string& text) const { convertor->parse(partOf(record, part), text); }
+    bool isSet(const void* record) const { return convertor->isSet(partOf(record, part)); }
+    void clear(void* record) const { convertor->clear(partOf(record, part)); }
+    bool less(const void* a, const void* b) const {
+        return convertor->less(partOf(a, part), partOf(b, part));
+    }
+};
+
+class AltConvertor : public IConvertor {
+public:
+    AltConvertor(const vector<member>& parts, const vector<Reference<IConvertor>>& convertors) {
+        check(parts.size() == convertors.size());
+        for (unsigned i = 0; i < parts.size(); ++i) forms.push_back({parts[i], convertors[i]});
+    }
+
+    string toString(const void* record) override {
+        const Form* form = find([=](auto& form) { return form.isSet(record); });
+        if (form == forms.end()) form = forms.begin();
+        return forms.empty() ? string() : form->toString(record);
+    }
+    bool parse(void* record, const string& text) override {
+        const Form* taking = findTaking(text);
+        for (auto& form : forms) // forms may share their place in the record
+            if (&form < taking || form.part.offset != taking->part.offset) form.clear(record);
+        if (taking == forms.end()) return false;
+        taking->parse(record, text);
+        return true;
+    }
+    bool isValid(const string& text) override { return findTaking(text) != forms.end(); }
+    bool isSet(const void* record) override {
+        return std::any_of(forms.begin(), forms.end(), [=](auto& form) { return form.isSet(record); });
+    }
+    bool hasOptValue(const void* record) override { return !isSet(record); }
+    void clear(void* record) override {
+        for (auto& form : forms) form.clear(record);
+    }
+    string describe() override {
+        string text;
+        for (auto& form : forms) {
+            if (&form != forms.begin()) text += " or ";
+            text += form.convertor->describe();
+        }
+        return text;
+    }
+    IEventSource* getEventSource() override {
+        Reference<IEventSource> joined;
+        for (auto& form : forms) joined = joinEventSources(joined, form.convertor->getEventSource());
+        return source = joined;
+    }
+    bool less(const void* a, const void* b) override {
+        const Form* form = find([=](auto& form) { return form.isSet(a); });
+        return form != forms.end() && form->isSet(b) ? form->less(a, b) : toString(a) < toString(b);
+    }
+
+protected:
+    template<class Test> const Form* find(Test test) const {
+        return std::find_if(forms.begin(), forms.end(), test);
+    }
+    const Form* findTaking(const string& text) const {
+        return find([&](auto& form) { return form.convertor->isValid(text); });
+    }
+
+    vector<Form> forms;
+
+private:
+    Reference<IEventSource> source;
+};
+
+class SelectorAltConvertor : public AltConvertor {
+public:
+    SelectorAltConvertor(const member& selector, const vector<member>& parts,
+                         const vector<Reference<IConvertor>>& convertors,
+                         const vector<unsigned>& selectorValues)
+        : AltConvertor(parts, convertors), selector(selector), selectorValues(selectorValues) {
+        check(!forms.empty() && selectorValues.size() == forms.size());
+    }
+
+    string toString(const void* record) override { return selected(record)->toString(record); }
+    bool parse(void* record, const string& text) override {
+        const Form* taking = findTaking(text);
+        if (taking == forms.end()) return false;
+        taking->parse(record, text);
+        setValueAt(partOf(record, selector), selectorValues[taking - forms.begin()]);
+        return true;
+    }
+    bool isSet(const void* record) override {
+        const unsigned* value = findSelected(record);
+        if (value == selectorValues.end()) return false;
+        const Form& form = forms[value - selectorValues.begin()];
+        return !form.convertor->hasOptValue(partOf(record, form.part));
+    }
+    void clear(void* record) override { selected(record)->clear(record); }
+    bool less(const void* a, const void* b) override {
+        const Form* form = selected(a);
+        return form == selected(b) ? form->less(a, b) : toString(a) < toString(b);
+    }
+
+private:
+    const unsigned* findSelected(const void* record) const {
+        return std::find(selectorValues.begin(), selectorValues.end(),
+                         valueAt<unsigned>(partOf(record, selector)));
+    }
+    // The first form stands in for a selector that names none.
+    const Form* selected(const void* record) const {
+        const unsigned* value = findSelected(record);
+        return value == selectorValues.end() ? forms.begin()
+                                             : forms.begin() + (value - selectorValues.begin());
+    }
+
+    const member selector;
+    const vector<unsigned> selectorValues;
+};
+
+} // namespace
+
+IConvertor* altConvertor(const vector<member>& parts, const vector<Reference<IConvertor>>& convertors) {
+    return new AltConvertor(parts, convertors);
+}
+IConvertor* altConvertor(const member& selector, const vector<member>& parts,
+                         const vector<Reference<IConvertor>>& convertors,
+                         const vector<unsigned>& selectorValues) {
+    return new SelectorAltConvertor(selector, parts, convertors, selectorValues);
+}

@@ -1,0 +1,175 @@
+#include "values/convertors/wrappers.h"
+
+#include "values/convertors/enums.h"
+#include "values/kit/valueconvertor.h"
+#include "values/kit/wrapper.h"
+
+namespace {
+
+class MemberConvertor : public Wrapper {
+public:
+    MemberConvertor(const member& part, IConvertor* inner) : Wrapper(inner), part(part) {}
+
+    string toString(const void* value) override {
+        return isSet(value) ? inner->toString(partOf(value, part)) : string();
+    }
+    bool parse(void* value, const string& text) override {
+        setValueAt(value, true);
+        return inner->parse(partOf(value, part), text);
+    }
+    bool isSet(const void* value) override { return valueAt<unsigned char>(value) != 0; }
+    bool hasOptValue(const void* value) override { return !isSet(value); }
+    void clear(void* value) override {
+        setValueAt(value, true);
+        inner->clear(partOf(value, part));
+    }
+    bool less(const void* a, const void* b) override {
+        if (!isSet(a) || !isSet(b)) return isSet(b) && !isSet(a);
+        return inner->less(partOf(a, part), partOf(b, part));
+    }
+
+private:
+    const member part;
+};
+
+class BlankConvertor : public Wrapper {
+public:
+    using Wrapper::Wrapper;
+
+    string toString(const void* value) override { return isSet(value) ? inner->toString(value) : string(); }
+    bool parse(void* value, const string& text) override {
+        if (!text.empty()) return inner->parse(value, text);
+        clear(value);
+        return true;
+    }
+    bool isValid(const string& text) override { return text.empty() || inner->isValid(text); }
+    bool hasOptValue(const void* value) override { return !isSet(value); }
+};
+
+class DoubleFieldConvertor : public IConvertor {
+public:
+    DoubleFieldConvertor(const member& firstPart, IConvertor* first, const member& secondPart,
+                         IConvertor* second, const string& separator)
+        : firstPart(firstPart), secondPart(secondPart), first(first), second(second), separator(separator) {}
+
+    string toString(const void* value) override {
+        string text = first->toString(partOf(value, firstPart));
+        const string rest = second->toString(partOf(value, secondPart));
+        if (!text.empty() && !rest.empty()) text += separator;
+        return text += rest;
+    }
+    bool parse(void* value, const string& text) override {
+        const bool taken = first->parse(partOf(value, firstPart), firstPiece(text));
+        return second->parse(partOf(value, secondPart), secondPiece(text)) && taken;
+    }
+    bool isValid(const string& text) override {
+        return first->isValid(firstPiece(text)) && second->isValid(secondPiece(text));
+    }
+    bool isSet(const void* value) override {
+        return first->isSet(partOf(value, firstPart)) || second->isSet(partOf(value, secondPart));
+    }
+    void clear(void* value) override {
+        first->clear(partOf(value, firstPart));
+        second->clear(partOf(value, secondPart));
+    }
+    string describe() override { return "double field"; }
+    IEventSource* getEventSource() override {
+        const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
+        return source = joinEventSources(kept, second->getEventSource());
+    }
+    bool less(const void* a, const void* b) override {
+        if (first->less(partOf(a, firstPart), partOf(b, firstPart))) return true;
+        if (first->less(partOf(b, firstPart), partOf(a, firstPart))) return false;
+        return second->less(partOf(a, secondPart), partOf(b, secondPart));
+    }
+
+private:
+    // Without the separator, all of the text belongs to the first part.
+    string firstPiece(const string& text) const { return text.substr(0, text.find(separator)); }
+    string secondPiece(const string& text) const {
+        const unsigned found = text.find(separator);
+        return found == string::npos ? string() : text.substr(found + separator.size());
+    }
+
+    const member firstPart, secondPart;
+    const Reference<IConvertor> first, second;
+    const string separator;
+    Reference<IEventSource> source;
+};
+
+class DecoratedConvertor : public Wrapper {
+public:
+    using Wrapper::Wrapper;
+
+    bool parse(void*, const string&) override { return false; }
+    bool isValid(const string&) override { return false; }
+};
+
+class TristateConvertor : public DecoratedConvertor {
+public:
+    using DecoratedConvertor::DecoratedConvertor;
+
+    string toString(const void* value) override {
+        return isNegated(value) ? "!" + inner->toString(value) : inner->toString(value);
+    }
+    bool isSet(const void* value) override { return isNegated(value) || inner->isSet(value); }
+    void clear(void*) override {}
+    bool less(const void* a, const void* b) override {
+        return isNegated(a) == isNegated(b) ? inner->less(a, b) : isNegated(b);
+    }
+
+private:
+    static bool isNegated(const void* value) {
+        return static_cast<const unsigned char*>(value)[sizeof(unsigned)] != 0;
+    }
+};
+
+class PrefixConvertor : public DecoratedConvertor {
+public:
+    PrefixConvertor(const member& part, IConvertor* inner, const string& label, bool onlyWhenSet)
+        : DecoratedConvertor(inner), part(part), label(label), onlyWhenSet(onlyWhenSet) {}
+
+    string toString(const void* value) override {
+        if (onlyWhenSet && !isSet(value)) return {};
+        return label + inner->toString(partOf(value, part));
+    }
+    bool isSet(const void* value) override { return inner->isSet(partOf(value, part)); }
+    void clear(void* value) override { inner->clear(partOf(value, part)); }
+    bool less(const void* a, const void* b) override { return inner->less(partOf(a, part), partOf(b, part)); }
+
+private:
+    const member part;
+    const string label;
+    const bool onlyWhenSet;
+};
+
+class PostfixConvertor : public DecoratedConvertor {
+public:
+    PostfixConvertor(IConvertor* inner, const string& unit) : DecoratedConvertor(inner), unit(unit) {}
+
+    string toString(const void* value) override { return inner->toString(value) + unit; }
+
+private:
+    const string unit;
+};
+
+} // namespace
+
+IConvertor* memberConvertor(const member& part, IConvertor* inner) {
+    return new MemberConvertor(part, inner);
+}
+IConvertor* blankConvertor(IConvertor* inner) { return new BlankConvertor(inner); }
+IConvertor* doubleFieldConvertor(const member& firstPart, IConvertor* first, const member& secondPart,
+                                 IConvertor* second, const string& separator) {
+    return new DoubleFieldConvertor(firstPart, first, secondPart, second, separator);
+}
+IConvertor* tristateConvertor(IConvertor* inner) { return new TristateConvertor(inner); }
+IConvertor* prefixConvertor(IConvertor* inner, const string& label) {
+    return prefixConvertor(member(), inner, label, false);
+}
+IConvertor* prefixConvertor(const member& part, IConvertor* inner, const string& label, bool onlyWhenSet) {
+    return new PrefixConvertor(part, inner, label, onlyWhenSet);
+}
+IConvertor* postfixConvertor(IConvertor* inner, const string& unit) {
+    return new PostfixConvertor(inner, unit);
+}

@@ -1,8 +1,0 @@
-#pragma once
-
-#include "wtk/graphmodel.h"
-
-// Sliding models of the usual quantities.
-
-IWritableGraphModel* createSlidingGraphModel(unsigned curves, const string& unit); // "12" and the unit
-IWritableGraphModel* createDataRateGraphModel(unsigned curves);                    // bits per second

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "api/message/member.h"
+#include "base/iconvertor.h"
+#include "base/reference.h"
+
+// Passes everything on to an inner convertor. The kinds built on it override what they show differently.
+class Wrapper : public IConvertor {
+public:
+    explicit Wrapper(IConvertor* inner) : inner(inner) {}
+
+    string toString(const void* value) override { return inner->toString(value); }
+    bool parse(void* value, const string& text) override { return inner->parse(value, text); }
+    bool isValid(const string& text) override { return inner->isValid(text); }
+    bool isSet(const void* value) override { return inner->isSet(value); }
+    void clear(void* value) override { inner->clear(value); }
+    string describe() override { return inner->describe(); }
+    IEventSource* getEventSource() override { return inner->getEventSource(); }
+    bool less(const void* a, const void* b) override { return inner->less(a, b); }
+
+protected:
+    const Reference<IConvertor> inner;
+};
+
+// The part of a value that a member names; only its offset counts.
+inline const void* partOf(const void* value, const member& part) {
+    return static_cast<const char*>(value) + part.offset;
+}
+inline void* partOf(void* value, const member& part) { return static_cast<char*>(value) + part.offset; }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "wtk/exchange/istatustext.h"
+#include "wtk/window/iwindow.h"
+
+class EventListener;
+
+// A row of sunken texts along the bottom of a window. Its owner numbers the fields; two may have the same
+// number, which then means the first. An unknown number is ignored.
+class IStatusBar : public IWindow {
+public:
+    static constexpr unsigned castId = 7;
+
+    virtual void setMargins(const Insets& margins) = 0;
+    virtual void addField(unsigned id) = 0;
+    virtual void removeField(unsigned id) = 0;
+    virtual void removeAllFields() = 0;
+    virtual void setFieldText(unsigned id, const string& text) = 0;
+    virtual void setFieldColor(unsigned id, const Color& color) = 0;
+    virtual void setFieldWidth(unsigned id, int weight) = 0; // its share of the bar; 6 at first
+    virtual void setFieldListener(unsigned id, EventListener* listener) = 0; // hears of double clicks
+    virtual void removeFieldListener(unsigned id, EventListener* listener) = 0;
+};
+
+IStatusBar* createStatusBar();
+IStatusText* createStatusText(IStatusBar* bar, unsigned id); // writes to that field

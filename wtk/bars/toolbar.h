@@ -1,0 +1,80 @@
+#pragma once
+
+#include "base/ievent.h"
+#include "wtk/window/iwindow.h"
+
+class IMenu;
+class ToolbarButton;
+
+// Buttons in a row, or in a column where all are equally wide. The owner gives each a number, by which he
+// speaks of it and by which it is ordered in its group: the leading buttons begin at the left or the top, the
+// trailing ones end at the right or the bottom. Of several with one number the first is meant; a number that
+// no button has does nothing.
+class Toolbar : public IWindow {
+public:
+    static constexpr unsigned castId = 3;
+
+    Toolbar(bool vertical, unsigned cellSize);
+    ~Toolbar() override;
+
+    virtual void setDefaultButton(int id); // the one that Enter presses
+    virtual void setMargins(const Insets& newMargins) { margins = newMargins; }
+
+    virtual void addButton(int id, const string& text, IIcon* icon, IIcon* disabledIcon,
+                           const string& tooltip);
+    virtual void addTrailingButton(int id, const string& text, IIcon* icon, IIcon* disabledIcon,
+                                   const string& tooltip);
+    virtual void addIconButton(int id, const string& tooltip, IIcon* icon, IIcon* disabledIcon);
+    virtual void addTrailingIconButton(int id, const string& tooltip, IIcon* icon, IIcon* disabledIcon);
+    virtual void addSeparator(int id);
+    virtual void addTrailingSeparator(int id);
+
+    virtual void setButtonEnabled(int id, bool enabled);
+    virtual void removeButton(int id);
+    virtual void setButtonVisible(int id, bool visible);
+    virtual void setButtonMenu(int id, IMenu* menu); // opens at each press
+    virtual void setButtonText(int id, const string& text);
+    virtual void setButtonToggle(int id); // from now on each click puts it down or up
+    virtual bool isButtonDown(int id);
+    virtual void setButtonDown(int id, bool down);
+    virtual void clickButton(int id); // unless it is hidden or disabled; a toggle stays as it is
+
+    // A listener gets a ToolbarEvent for each click, or for each choice when the button has a menu.
+    virtual void setButtonListener(int id, EventListener* listener);
+    virtual void removeButtonListener(int id);
+    virtual void removeAllListeners();
+    virtual void setButtonTabStop(int id, bool stop);
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
+    void layout() override;
+    Point computeSize(int width, int height) override;
+
+private:
+    ToolbarButton* find(int id) const;
+    void insert(ToolbarButton* button, unsigned first, unsigned last);
+    void measureTexts();
+
+    const bool vertical;
+    const unsigned cellSize;
+    Insets margins{2, 2, 2, 2};
+    vector<Reference<ToolbarButton>> buttons; // the leading ones first
+    unsigned leadingCount = 0;
+    bool measured = true; // the widths of all texts are known
+};
+
+Toolbar* createToolbar(bool vertical, unsigned cellSize);
+
+class ToolbarEvent : public IEvent {
+public:
+    ToolbarEvent(IWindow* toolbar, int buttonId, int choice)
+        : toolbar(toolbar), buttonId(buttonId), choice(choice) {}
+
+    virtual IWindow* getToolbar() const { return toolbar; }
+    virtual int getButtonId() const { return buttonId; }
+    virtual int getChoice() const { return choice; } // the number of the menu's item, -1 for a click
+
+private:
+    Reference<IWindow> toolbar;
+    int buttonId, choice;
+};

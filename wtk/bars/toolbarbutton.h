@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/widget/imenu.h"
+#include "wtk/window/itoolbarbutton.h"
+#include "wtk/window/iwindow.h"
+
+// What a toolbar makes for each of its entries. A button shows a picture, a text or both; one with neither is
+// a separator, which is only a gap. Owners use the toolbar's operations, never a button itself.
+class ToolbarButton : public IWindow, public IToolbarButton {
+public:
+    struct Face {
+        string text;
+        Reference<IIcon> icon, disabledIcon; // without the second the first one is greyed
+        string tooltip;
+    };
+    ToolbarButton(int id, const Face& face, int cellSize, bool framed);
+
+    void setDefault(bool isDefaultButton);
+    void setDown(bool isDown);
+
+    bool isDefault() override { return defaultButton; }
+    bool isDown() const { return down; }
+    void click() override; // as the keys do: a toggle stays as it is
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    void paint(IDC* dc) override;
+    bool onLButtonDown(int keys, const Point& point) override;
+    bool onLButtonUp(int keys, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
+    void onFocus() override { invalidate(false); }
+    void onFocusLost() override { invalidate(false); }
+    bool onKeyDown(int key, int flags) override;
+    void* cast(unsigned id) override;
+    IWindow* getTooltipWindow(const Point&) override;
+    Point computeSize(int, int) override; // always its natural size; nothing when hidden
+    string getText() override { return face.text; }
+    void setText(const string& text) override;
+
+    const int id;
+    int textWidth = 0; // its toolbar measures
+    bool toggle = false;
+    Reference<IMenu> menu;
+    Reference<EventListener> listener;
+
+private:
+    bool isSeparator() { return !face.icon && face.text.empty(); }
+    bool isSunken() const { return pressed || down; }
+    void setPressed(bool isPressed);
+    void dropDown(const Point& at);
+    void tellListener(int choice);
+
+    void paintFace(IDC* dc, const Rect& area);
+    void paintIcon(IDC* dc, const Point& at);
+
+    Face face;
+    const int cellSize; // the side of the square around the picture
+    const bool framed;
+    bool defaultButton = false;
+    bool pressed = false; // from the press to the release, wherever the mouse is
+    bool down = false;
+};

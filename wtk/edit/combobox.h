@@ -1,0 +1,84 @@
+#pragma once
+
+#include "wtk/edit/dropdownlist.h"
+#include "wtk/edit/icombobox.h"
+#include "wtk/edit/textedit.h"
+
+// The combo box itself: only its list needs more than the interface. The window notifier keeps its listeners.
+class ComboBox : public IComboBox {
+public:
+    ComboBox(IEnum* choicesOrNull, bool editable);
+    ~ComboBox() override;
+
+    void setEnum(IEnum* newChoices) override;
+    void setTrackValueWidths(bool track) override { trackValueWidths = track; }
+    void setSorted(bool sort) override { sorted = sort; }
+    void setColumns(int newColumns) override;
+    void setFallbackToFirst(bool fallback) override { fallbackToFirst = fallback; }
+    bool isDroppedDown() const override { return list; }
+    ITextEdit* getTextEdit() const override { return edit; }
+    void setHint(const string& hint) override;
+    void setOverlapArrow(bool overlap) override { overlapArrow = overlap; }
+    void getSelection(unsigned* start, unsigned* end) override;
+    void setSelection(unsigned start, unsigned end) override;
+    void setValue(unsigned newValue) override;
+    void selectFirst() override;
+    bool getValue(unsigned* out) override;
+    void reload() override;
+    void addChangeListener(EventListener* listener) override;
+    void removeChangeListener(EventListener* listener) override;
+    void addKeyListener(EventListener* listener) override;
+    void removeKeyListener(EventListener* listener) override;
+
+    string getText() override { return edit ? edit->getText() : text; }
+    void setText(const string& newText) override;
+    void setBackground(const Color& color) override;
+    void setForeground(const Color& color) override;
+    void setEnabled(bool enabled) override;
+
+    void realize(IWindow* parent) override;
+    void destroyed() override;
+    void* cast(unsigned id) override {
+        return id == castId ? static_cast<IComboBox*>(this) : IWindow::cast(id);
+    }
+    void layout() override;
+    Point computeSize(int width, int) override;
+    void paint(IDC* dc) override;
+    int getDialogCode(const MSG* message) override;
+    void onFocus() override;
+    void onFocusLost() override { setDroppedDown(false); }
+    bool onKeyDown(int key, int flags) override;
+    bool onChar(char c, int) override;
+    bool onLButtonDown(int, const Point&) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
+
+    // For the list
+    void setDroppedDown(bool open);
+    void pick(unsigned picked); // closes it and takes the value
+
+private:
+    string getName();
+    void showName(const string& name);
+    void followSource(IEventSource* newSource);
+    void onEnumEvent(IEnumEvent* event);
+    void follow(IEnumEvent::EventType type, unsigned changed, bool more);
+    void followWidths(IEnumEvent::EventType type, unsigned changed);
+    void measureNames();
+    void placeList();
+    unsigned neighbourValue(int delta);
+    unsigned findByFirstChar(char c);
+
+    Reference<IEnum> choices;
+    Reference<IEventSource> source; // of the choices, while `sourceListener` is there
+    const Reference<EventListener> sourceListener;
+    const Reference<IWindow> arrow;
+    const Reference<TextEdit> edit; // null when not editable
+    Reference<DropDownList> list;   // while it is open
+    bool fallbackToFirst = true, trackValueWidths = false, sorted = false, overlapArrow = false;
+    int columns = 0;
+    Point widestName;      // 0, 0: not yet measured
+    bool outgrown = false; // a name may need more room than there is
+    Color foreground;
+    unsigned value;
+    string text; // the value's name, or what setText gave
+};

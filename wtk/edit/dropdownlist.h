@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/ienum.h"
+#include "wtk/widget/scrollbar.h"
+
+class ComboBox;
+
+// The open list of a combo box: a window of its own, which takes every movement of the mouse while the combo
+// box keeps the keys. The mouse chooses the row under it, and a click picks it and closes the list.
+class DropDownList : public IWindow {
+public:
+    DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted);
+
+    unsigned getSelected() const { return selected; }
+    void select(unsigned value);
+    void showSelected(); // scrolls to it
+    void reload();       // a selected value that went gives way to the one in its place
+
+    void realize(IWindow* parent) override;
+    bool isTopWindow() override { return true; }
+    void layout() override;
+    Point computeSize(int width, int height) override;
+    void paint(IDC* dc) override;
+    bool onLButtonDown(int keys, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
+    bool onLButtonUp(int keys, const Point& point) override;
+    bool onMouseMove(int keys, const Point& point) override;
+    bool onMouseWheel(int, const Point&, int delta) override;
+
+private:
+    Rect getRows();
+    int getVisibleRows();
+    void paintRow(IDC* dc, const Rect& row, unsigned value);
+    void selectAt(const Point& point);
+    void selectIndex(unsigned index);
+    void updateRange();
+    void onScroll(ScrollEvent* event);
+    void scrollBy(int rows);
+    bool isOnCombo(const Point& point);
+
+    ComboBox* const combo; // closes this list before it goes
+    const Reference<IEnum> choices;
+    const bool sorted;
+    const Reference<ScrollBar> scrollBar; // its value is the first row to be seen
+    const int rowHeight;
+    vector<unsigned> values;
+    unsigned selected;
+    int wheelRest = 0;
+    bool pressed = false, scrolling = false; // by a press on the rows or beside all, or on the scroll bar
+};

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "base/listeners.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/edit/textselection.h"
+#include "wtk/panes/istatic.h"
+
+// The field of one line. When the keyboard brings the focus, all its text is selected.
+class TextEdit : public ITextEdit, public IStatic {
+public:
+    TextEdit();
+
+    void setColumns(int newColumns) override;
+    void setRows(int) override {}
+    void setFont(IFont* newFont) override;
+    void setEditable(bool newEditable) override;
+    bool isEditable() override { return editable; }
+    void setPasswordChar(char shown) override;
+    void setHint(const string& newHint) override { hint = newHint; }
+    void setOwner(IWindow* newOwner) override { owner = newOwner; }
+    void addChangeListener(EventListener* listener) override { changeListeners.add(listener); }
+    void removeChangeListener(EventListener* listener) override { changeListeners.remove(listener); }
+    void addCharListener(EventListener* listener) override { charListeners.add(listener); }
+    void removeCharListener(EventListener* listener) override { charListeners.remove(listener); }
+    void addKeyListener(EventListener* listener) override { keyListeners.add(listener); }
+    void removeKeyListener(EventListener* listener) override { keyListeners.remove(listener); }
+    void addFocusListener(EventListener* listener) override { focusListeners.add(listener); }
+    void removeFocusListener(EventListener* listener) override { focusListeners.remove(listener); }
+    void addFocusLostListener(EventListener* listener) override { focusLostListeners.add(listener); }
+    void removeFocusLostListener(EventListener* listener) override { focusLostListeners.remove(listener); }
+    void setSelection(unsigned start, unsigned end) override;
+    void getSelection(unsigned* start, unsigned* end) override;
+    void setTooltipSource(ITooltipSource* source) override { tooltipSource = source; }
+    void cut() override;
+    void copy() override;
+    void paste() override;
+    void clear() override;
+
+    string getText() override { return text; }
+    void setText(const string& newText) override;
+    void setForeground(const Color& color) override;
+    void setBackground(const Color& color) override;
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    void destroyed() override;
+    void* cast(unsigned id) override;
+    void layout() override;
+    Point computeSize(int width, int) override;
+    void paint(IDC* dc) override;
+    IWindow* getTooltipWindow(const Point&) override;
+    ICursor* getCursor(const Point&) override { return getSystemCursor(IDC_IBEAM); }
+    int getDialogCode(const MSG* message) override;
+    void onFocus() override;
+    void onFocusLost() override;
+    bool onKeyDown(int key, int flags) override;
+    bool onChar(char c, int) override;
+    bool onLButtonDown(int, const Point& point) override;
+    bool onLButtonDblClick(int, const Point&) override;
+    bool onLButtonUp(int, const Point&) override;
+    bool onMouseMove(int, const Point& point) override;
+    bool onRButtonUp(int, const Point& point) override;
+
+private:
+    // What is to be seen
+    string getShownText() const { return passwordChar ? string(text.size(), passwordChar) : text; }
+    int getOffset(unsigned position) const { return position ? extents[position - 1] : 0; }
+    int getX(unsigned position) const; // from the left edge of the field
+    unsigned findPosition(const Point& point);
+    unsigned getVisibleEnd();
+    void showChange(); // after each one of what is shown
+    void scrollToCaret();
+    void paintHint(IDC* dc, const Rect& area);
+    void paintSelection(IDC* dc, const Rect& area, int y);
+
+    // Editing
+    void replace(unsigned from, unsigned to, std::string_view with); // and puts the caret behind it
+    void tellChanged();
+    void type(char c);
+    bool moveCaret(unsigned position); // with Shift it takes the selection along
+    bool copySelection();              // whether there is something new on the clipboard
+
+    int columns = 5;
+    Point measured; // 0, 0: not yet
+    Color foreground, background;
+    Reference<IFont> font;
+    IWindow* owner = nullptr; // not held: see setOwner
+    char passwordChar = 0;
+    string hint;
+    Reference<ITooltipSource> tooltipSource;
+
+    string text;
+    vector<int> extents;       // of the shown text up to and with each character, in pixels
+    unsigned firstVisible = 0; // the character at the left edge
+    TextSelection selection;
+    bool hasCaret = false; // at the selection's end: since a click, a selection or the focus
+    bool editable = true;
+    bool dragging = false; // the mouse selects
+    Listeners changeListeners, charListeners, keyListeners, focusListeners, focusLostListeners;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "wtk/window/iwindow.h"
+
+// One row of children, each in the middle of the height; hidden ones take no place. In a left-aligned row the
+// first children that can use spare width get it; otherwise the last one does, and what it leaves pushes the
+// row to the right.
+class FlowPane : public IWindow {
+public:
+    static constexpr unsigned castId = 100;
+
+    FlowPane(int spacing, bool leftAligned) : spacing(spacing), leftAligned(leftAligned) {}
+
+    virtual void setMargins(const Insets& newMargins) { margins = newMargins; }
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
+    void layout() override;
+    Point computeSize(int width, int height) override;
+
+private:
+    Point sumSizes(int widthOffer, int height);
+
+    const int spacing;
+    const bool leftAligned;
+    Insets margins;
+};
+
+FlowPane* createFlowPane(int spacing, bool leftAligned);

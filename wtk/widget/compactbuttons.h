@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/listeners.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/window/iwindow.h"
+
+// A stack of small flat buttons on one image. Each has its own listeners, which get a WidgetEvent with the
+// whole stack as its source. Buttons are counted from 0 at the top; what is told to one that isn't there is
+// lost.
+class CompactButtons : public IWindow {
+public:
+    // Without an image for the disabled state, the first one stays.
+    CompactButtons(IIcon* image, IIcon* disabledImageOrNull, unsigned count, const Point& size);
+
+    virtual void setImage(IIcon* newImage);
+    virtual void setButtonEnabled(unsigned index, bool enabled);
+    virtual void setButtonTooltip(unsigned index, const string& text);
+    virtual void addButtonListener(unsigned index, EventListener* listener);
+    virtual void removeButtonListener(unsigned index, EventListener* listener);
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    Point computeSize(int, int) override { return size; }
+    void paint(IDC* dc) override;
+    IWindow* getTooltipWindow(const Point& point) override;
+    void showingWindow(bool shows) override;
+    bool onMouseMove(int, const Point& point) override;
+    bool onLButtonDown(int, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
+    bool onLButtonUp(int, const Point& point) override;
+
+private:
+    struct Button {
+        bool enabled = true;
+        string tooltip;
+        Listeners listeners;
+    };
+    static constexpr int none = -1;
+
+    int getButtonHeight() const { return size.y / int(buttons.size()); }
+    int findButton(const Point& point); // an enabled one
+    Rect getFrame(int index);
+    void hoverOver(int index);
+
+    Reference<IIcon> image, disabledImage;
+    const Point size;
+    vector<Button> buttons;
+    int pressed = none;
+    int hover = none; // meanwhile the mouse is captured, to see it leave
+};
+
+CompactButtons* createCompactButtons(IIcon* image, IIcon* disabledImageOrNull, unsigned count, int width,
+                                     int height);

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/panes/ifieldtable.h"
+#include "wtk/window/iwindow.h"
+
+// A titled section of a form: a heading with a line, and below it the window that was added last. A click on
+// the heading tells the one listener with a WidgetEvent.
+class Header : public IWindow, public IFieldTable {
+public:
+    explicit Header(const string& title) : title(title) {}
+
+    virtual void setIcon(IIcon* newIcon);
+    virtual void setListener(EventListener* newListener); // the old one must have been removed
+    virtual void removeListener(EventListener* oldListener);
+    unsigned minimumColumnWidth() override;
+    void setColumnWidth(unsigned width) override;
+
+    void realize(IWindow* parent) override { createLightweight(parent); }
+    void* cast(unsigned id) override; // an IFieldTable when the window below is one
+    void add(IWindow* window) override;
+    void layout() override;
+    Point computeSize(int width, int height) override;
+    void paint(IDC* dc) override;
+    bool onLButtonDown(int, const Point& point) override;
+    bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
+    bool onLButtonUp(int, const Point& point) override;
+
+private:
+    string getHeading() { return " " + title + ' '; }
+    Point getHeadingSize();
+    bool isOnHeading(const Point& point);
+
+    const string title;
+    Point headingSize; // 0, 0: not yet measured
+    Reference<IWindow> child;
+    Reference<IFieldTable> childTable;
+    Reference<IIcon> icon;
+    Reference<EventListener> listener;
+    bool pressed = false;
+};
+
+Header* createHeader(const string& title);

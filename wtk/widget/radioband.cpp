@@ -1,0 +1,17 @@
+#include "wtk/widget/radioband.h"
+
+#include "wtk/widget/checkbox.h"
+
+IRadioBand* createRadioBand() { return new IRadioBand; }
+
+void IRadioBand::select(CheckBox* button) {
+    if (button == selected) return;
+    CheckBox* const previous = std::exchange(selected, button);
+    if (previous) previous->setChecked(false);
+    // Its listeners may have set another button, or destroyed this one.
+    if (selected == button) button->setChecked(true);
+}
+
+void IRadioBand::forget(CheckBox* button) {
+    if (selected == button) selected = nullptr;
+}

@@ -1,0 +1,137 @@
+#include "wtk/window/navigation.h"
+
+#include <algorithm>
+
+#include "wtk/window/ipageswitch.h"
+#include "wtk/window/itoolbarbutton.h"
+#include "wtk/window/iwindow.h"
+
+// A focus change may destroy any of them, so they are held.
+using Candidates = vector<Reference<IWindow>>;
+
+static Candidates getCandidates(IWindow* root) {
+    vector<IWindow*> found;
+    root->getVisibleChildren(found);
+    Candidates held;
+    held.reserve(found.size());
+    for (IWindow* window : found) held.push_back(window);
+    return held;
+}
+
+bool tryFocus(IWindow* window, bool tabStops) {
+    if (!window->isRealized()) return false; // went meanwhile
+    const bool takes = tabStops ? window->hasTabStop() : !(window->getDialogCode(nullptr) & DLGC_STATIC);
+    if (!takes) return false;
+    window->requestFocus();
+    if (window->isRealized() && window->getDialogCode(nullptr) & DLGC_HASSETSEL)
+        window->sendMessage(EM_SETSEL, 0, -1);
+    return true;
+}
+
+bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops) {
+    const Candidates candidates = getCandidates(root);
+    const unsigned count = candidates.size();
+    if (!count) return false;
+    unsigned start = 0;
+    while (start < count && candidates[start].get() != current) ++start;
+    if (start == count) {
+        start = 0;
+        if (tryFocus(candidates[0], tabStops)) return true;
+    }
+    const unsigned step = forward ? 1 : count - 1;
+    for (unsigned i = (start + step) % count; i != start; i = (i + step) % count)
+        if (tryFocus(candidates[i], tabStops)) return true;
+    return false;
+}
+
+bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops) {
+    const Reference<IWindow> focused = IWindow::getFocusWindow();
+    return moveFocus(root, focused, forward, tabStops);
+}
+
+void focusFirstChild(IWindow* window) {
+    for (IWindow* candidate : getCandidates(window))
+        if (tryFocus(candidate, true)) return;
+}
+
+bool focusNextChild(IWindow* root, IWindow* current) { return moveFocus(root, current, true, false); }
+
+// The keys
+
+namespace {
+
+bool isHeld(int key) { return GetKeyState(key) < 0; }
+
+// Enter presses the button that has the focus, or else the default one.
+bool pressButton(IWindow* top) {
+    IWindow* focused = IWindow::getFocusWindow();
+    auto* pressed = focused && focused->isEnabled() ? castTo<IToolbarButton>(focused) : nullptr;
+    for (IWindow* window : getCandidates(top)) {
+        if (pressed) break;
+        auto* button = castTo<IToolbarButton>(window);
+        if (button && button->isDefault()) pressed = button;
+    }
+    const Reference<IToolbarButton> kept = pressed;
+    if (kept) kept->click();
+    return kept;
+}
+
+bool switchPage(IWindow* top) {
+    for (IWindow* window : getCandidates(top)) {
+        if (auto* pages = castTo<IPageSwitch>(window)) {
+            pages->selectNextTab(!isHeld(VK_SHIFT));
+            return true;
+        }
+    }
+    return false;
+}
+
+// Tab stays where it is when there is nowhere else to go.
+bool moveToTabStop(IWindow* top) {
+    if (moveFocusFromFocused(top, !isHeld(VK_SHIFT), true)) return true;
+    const IWindow* focused = IWindow::getFocusWindow();
+    return focused && focused->hasTabStop();
+}
+
+// The toolkit's window that a key goes to, perhaps around a control of the platform's.
+IWindow* findKeyWindow(HWND handle) {
+    for (; handle; handle = GetParent(handle)) {
+        if (IWindow* window = IWindow::findWindow(handle)) return window;
+        if (!(GetWindowLongA(handle, GWL_STYLE) & WS_CHILD)) return nullptr;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+bool processNavigationKey(const MSG& message) {
+    if (message.message != WM_KEYDOWN) return false;
+    IWindow* window = findKeyWindow(message.hwnd);
+    const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
+    if (!top || !top->cast(frameCastId)) return false;
+
+    const long code = SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
+    const bool wantsAll = code & DLGC_WANTALLKEYS;
+    const int key = int(message.wParam);
+    switch (key) {
+    case VK_RETURN:
+        return !wantsAll && pressButton(top);
+    case VK_TAB:
+        if (wantsAll || code & DLGC_WANTTAB) return false;
+        return isHeld(VK_CONTROL) ? switchPage(top) : moveToTabStop(top);
+    case VK_LEFT:
+    case VK_UP:
+    case VK_RIGHT:
+    case VK_DOWN:
+        if (wantsAll || code & DLGC_WANTARROWS) return false;
+        return moveFocusFromFocused(top, key == VK_RIGHT || key == VK_DOWN, false);
+    case VK_ESCAPE:
+        if (!wantsAll) top->destroy();
+        return !wantsAll;
+    case VK_F4:
+        if (!isHeld(VK_CONTROL)) return false;
+        top->destroy();
+        return true;
+    }
+    return false;
+}

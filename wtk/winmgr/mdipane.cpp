@@ -1,0 +1,186 @@
+#include "wtk/winmgr/mdipane.h"
+
+#include <algorithm>
+
+#include "base/eventlistener.h"
+#include "wtk/window/idc.h"
+#include "wtk/window/navigation.h"
+#include "wtk/window/panes.h"
+#include "wtk/winmgr/mdidesktop.h"
+
+using namespace panes;
+
+static constexpr Insets border{3, 3, 4, 4}; // around caption and content
+
+MDIPane* createMDIPane(const string& title, IIcon*, int horizontalGap, int verticalGap) {
+    return new MDIPane(title, horizontalGap, verticalGap);
+}
+
+MDIPane::MDIPane(const string& title, int horizontalGap, int verticalGap)
+    : content(createSurroundedPane(horizontalGap, verticalGap)) {
+    IWindow::setText(title);
+    setVisible(false);
+    add(content);
+}
+
+void* MDIPane::cast(unsigned id) {
+    if (id == castId) return this;
+    if (id == ISurroundedPane::castId) return static_cast<ISurroundedPane*>(this);
+    return id == IWindow::castId ? IWindow::cast(id) : content->cast(id);
+}
+
+void MDIPane::realize(IWindow* parent) {
+    createCanvas(parent, WS_CHILD | WS_CLIPSIBLINGS | WS_CLIPCHILDREN, 0, true, nullptr);
+}
+
+void MDIPane::destroyed() {
+    removeTimerByID(moveCursorTimer);
+    lastFocused = nullptr;
+}
+
+void MDIPane::activate() {
+    if (!hasFocus()) lastFocused = getFocusWindow();
+    if (auto* desktop = castTo<MDIDesktop>(getParent())) desktop->bringToFront(this);
+}
+
+void MDIPane::onFocus() {
+    if (lastFocused && lastFocused->isRealized() && lastFocused->isShown()) lastFocused->requestFocus();
+    if (hasFocus()) focusFirstChild(content);
+}
+
+// The caption, as wide as the frame or as its title needs
+
+Point MDIPane::getCaptionSize() {
+    const Reference<IDC> dc = createWindowDC(this);
+    if (!dc) return {};
+    dc->selectFont(getDefaultGUIFont());
+    const Point title = dc->getTextExtent(getText()) + Point(8, 8);
+    if (!captionWidget) return title;
+    const Point widget = natural(captionWidget);
+    return {title.x + widget.x + 4, std::max(title.y, widget.y + 4)};
+}
+
+MDIPane::Caption MDIPane::getCaption() {
+    const Point size = getCaptionSize();
+    const Rect area({2, 2}, {std::max(getClientAreaBounds().width() - 4, size.x), size.y});
+    const auto button = [&](int fromRight) {
+        return Rect({area.right - fromRight, area.top - 1 + (area.height() - 13) / 2}, {15, 15});
+    };
+    return {area, button(18), button(35)};
+}
+
+void MDIPane::invalidateCaption() { invalidate(getCaption().area.extend({1, 1, 1, 0}), false); }
+
+void MDIPane::setText(const string& text) {
+    IWindow::setText(text);
+    invalidate(getCaption().area, false);
+}
+
+void MDIPane::setCaptionWidget(IWindow* widget) {
+    captionWidget = widget;
+    if (widget) add(widget);
+    layout();
+}
+
+// Sizes
+
+void MDIPane::layout() {
+    if (restoreBounds.size() == Point()) restoreBounds = getBounds();
+    Rect inner = getClientAreaBounds();
+    inner.narrow(border);
+    if (captionWidget)
+        captionWidget->setBounds(nullptr, {inner.corner() + Point(1, 1), natural(captionWidget)}, 0);
+    inner.top += getCaptionSize().y;
+    content->setBounds(nullptr, inner, 0);
+}
+
+Point MDIPane::computeSize(int width, int height) {
+    const Point around(border.left + border.right, border.top + border.bottom + getCaptionSize().y);
+    const Point size = content->computeSize(inside(width, around.x), inside(height, around.y));
+    return smaller(size + around, {largest, largest});
+}
+
+void MDIPane::doRelayout() {
+    if (!relayoutWaits) addTimer(1, bindCounted(this, &MDIPane::relayoutNow), nullptr, false);
+    relayoutWaits = true;
+}
+
+void MDIPane::relayoutNow(IEvent*) {
+    relayoutWaits = false;
+    if (!isRealized()) return;
+    IWindow::doRelayout();
+    if (!maximized) restoreBounds = getBounds();
+}
+
+// Keeps the caption within reach. A maximised frame has its own border outside the area.
+void MDIPane::fitIntoDesktop(const Rect& area) {
+    if (maximized) {
+        const Rect around = Rect(area).extend({2, 4, 3, 4});
+        const Point size = larger(around.size(), computeSize(around.width(), around.height()));
+        setBounds(nullptr, {{-2, -3}, size}, SWP_DEFERERASE);
+        return;
+    }
+    const Point farthest(area.right - 16, area.bottom - getCaptionSize().y);
+    const Point corner = smaller(restoreBounds.corner(), farthest);
+    const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size()); // stays out there
+    const Rect bounds(corner, end - corner);
+    if (!(bounds == getBounds())) setBounds(nullptr, bounds, 0);
+}
+
+void MDIPane::maximize(bool on) {
+    if (on == maximized) return;
+    maximized = on;
+    closeHot = maximizeHot = false; // the buttons leave the mouse
+    if (castTo<MDIDesktop>(getParent())) fitIntoDesktop(getParent()->getClientAreaBounds());
+    invalidateCaption();
+}
+
+// Painting
+
+void MDIPane::paintFrame() {
+    IDC* paint = createPaintDC(this);
+    if (!paint) return;
+    Rect area = getClientAreaBounds();
+    if (maximized) area.narrow({2, 2, 2, 2});
+    const Reference<IDC> dc = createBitmapDC(paint, area);
+    const Color face = SysColor(COLOR_BTNFACE), shadow = SysColor(COLOR_BTNSHADOW);
+    const Caption caption = getCaption();
+
+    dc->selectPen(createPen(maximized ? shadow : Color()));
+    dc->drawRect(area);
+    area.narrow({1, 1, 1, 1});
+    if (!maximized) {
+        dc->selectPen(createPen(face.brightness(120)));
+        dc->drawLine(area.left + 1, caption.area.bottom, area.left + 1, area.bottom);
+        dc->drawTopLeftLines(area);
+        dc->selectPen(createPen(shadow));
+        dc->drawBottomRightLines(area);
+        area.narrow({1, 1, 1, 1});
+    }
+    paintCaption(dc, caption);
+    area.top = caption.area.bottom;
+    dc->fillRect(area, createSolidBrush(face));
+    paintAll(dc);
+}
+
+void MDIPane::paintCaption(IDC* dc, const Caption& caption) {
+    const auto* desktop = castTo<MDIDesktop>(getParent());
+    const bool active = desktop && desktop->getActivePane() == this;
+    const Color color = active ? Color(57, 60, 198).brightness(110) : SysColor(COLOR_BTNFACE).brightness(80);
+    dc->fillRect(caption.area, createSolidBrush(color));
+    dc->selectPen(createPen(color.brightness(130)));
+    dc->drawTopLeftLines(Rect(caption.area).extend({1, 1, 1, 0}));
+
+    dc->selectFont(getDefaultGUIFont());
+    dc->setBkMode(TRANSPARENT);
+    dc->setTextColor(SysColor(COLOR_WINDOW));
+    const int indent = captionWidget ? 8 + natural(captionWidget).x : 4;
+    dc->textOut(caption.area.left + indent, caption.area.top + 5, getText());
+
+    static constexpr int close[] = {331, 333, 332}, maximize[] = {338, 339, 340}, restore[] = {341, 342, 343};
+    const auto state = [&](Action press, bool hot) { return action == press ? 2 : hot ? 1 : 0; };
+    const int* sizeButton = maximized ? restore : maximize;
+    dc->drawSmallIcon(caption.closeButton.corner(), getBitmapIcon(close[state(Action::closing, closeHot)]));
+    dc->drawSmallIcon(caption.maximizeButton.corner(),
+                      getBitmapIcon(sizeButton[state(Action::maximizing, maximizeHot)]));
+}

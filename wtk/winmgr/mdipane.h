@@ -1,0 +1,94 @@
+#pragma once
+
+#include "wtk/panes/surroundedpane.h"
+#include "wtk/window/navigation.h"
+#include "wtk/window/timer.h"
+
+class IDC;
+class IEvent;
+
+// A window inside the desktop (mdidesktop.h), with a caption, a border to size it, and buttons to close and
+// to maximise it. It is filled like a SurroundedPane. It is made hidden: whoever opens it adds it to the
+// desktop, places it, shows it and requests the focus for it, which makes it the active one.
+class MDIPane : public ISurroundedPane {
+public:
+    static constexpr unsigned castId = frameCastId;
+
+    MDIPane(const string& title, int horizontalGap, int verticalGap);
+
+    void setMargins(const Insets& margins) override { content->setMargins(margins); }
+    void setGaps(int horizontal, int vertical) override { content->setGaps(horizontal, vertical); }
+    void setCenter(IWindow* window) override { content->setCenter(window); }
+    void setTop(IWindow* window) override { content->setTop(window); }
+    void setBottom(IWindow* window) override { content->setBottom(window); }
+    void setLeft(IWindow* window) override { content->setLeft(window); }
+    void setRight(IWindow* window) override { content->setRight(window); }
+    virtual void setCaptionWidget(IWindow* widget); // left of the title
+
+    void maximize(bool on) override;
+    bool isMaximized() override { return maximized; }
+    Rect getRestoreBounds() override { return restoreBounds; }
+
+    // What its desktop needs
+    void fitIntoDesktop(const Rect& area);
+    void invalidateCaption();
+    // Captures a mouse that rests on the border, so that it shows how it would size; the frame lets it go
+    // when it leaves. Answers whether it did.
+    bool holdMouse(const Point& screen);
+
+    void realize(IWindow* parent) override;
+    void destroyed() override;
+    ICursor* getCursor(const Point& point) override;
+    void activate() override;
+    void onFocus() override;
+    void doRelayout() override; // soon, once for all calls until then
+    void* cast(unsigned id) override;
+    bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
+    bool isTopWindow() override { return true; }
+    void layout() override;
+    Point computeSize(int width, int height) override;
+    void setText(const string& text) override;
+
+private:
+    enum class Action { none, moving, sizing, closing, maximizing }; // what the pressed mouse button does
+    struct Caption {
+        Rect area, closeButton, maximizeButton;
+    };
+
+    Caption getCaption();
+    Point getCaptionSize();
+    Point hitTestBorder(const Point& point); // -1: the left or top one, 1: the right or bottom one
+    void relayoutNow(IEvent*);
+
+    bool onPress(const Point& point);
+    bool onDoubleClick(const Point& point);
+    bool onMove(const Point& point);
+    bool onRelease(const Point& point);
+    bool isOnCaptionWidget(const Point& point);
+    bool begin(Action begun, const Point& point); // true
+    void end();
+    void moveTo(const Point& screen);
+    void sizeTo(const Point& screen);
+    void place(const Rect& bounds);
+    void updateHot(const Point& point);
+    void showMoveCursor(IEvent*);
+
+    void paintFrame();
+    void paintCaption(IDC* dc, const Caption& caption);
+
+    const Reference<SurroundedPane> content;
+    Reference<IWindow> lastFocused; // inside: comes back with the focus
+    Reference<IWindow> captionWidget;
+    Rect restoreBounds; // where the user put it; all 0 before its first layout
+    bool maximized = false;
+    bool relayoutWaits = false;
+
+    Action action = Action::none;
+    Point edges;  // those that are dragged
+    Point anchor; // on the screen: the mouse that belongs to the present place, or to startBounds
+    Rect startBounds;
+    bool closeHot = false, maximizeHot = false; // the mouse is over the button
+    unsigned moveCursorTimer = noTimer;
+};
+
+MDIPane* createMDIPane(const string& title, IIcon* icon, int horizontalGap, int verticalGap);

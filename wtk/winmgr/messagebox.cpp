@@ -1,0 +1,228 @@
+#include "wtk/winmgr/messagebox.h"
+
+#include "base/client.h"
+#include "base/listeners.h"
+#include "wtk/bars/toolbar.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/exchange/dataobject.h"
+#include "wtk/widget/label.h"
+#include "wtk/widget/widgets.h"
+#include "wtk/window/boundscontext.h"
+#include "wtk/window/panes.h"
+
+namespace {
+
+enum Button { ok = 1, cancel = 2, yes = 4, no = 8, firstOwn = 16 };
+
+class MessageBox : public IWindow, public IMessageBox {
+public:
+    MessageBox(const string& title, IWindow* text, bool big);
+
+    void addStandardButton(Button id, const string& label);
+    void setDefaultButton(Button id) { toolbar->setDefaultButton(id); }
+
+    void setListener(EventListener* newListener) override { listener = newListener; }
+    void setText(const string& newText) override; // the title stays
+    void addButton(EventListener* ownListener, const string& label) override;
+    void addSeparator() override { toolbar->addTrailingSeparator(-1); }
+    void show() override;
+    void close() override { destroy(); }
+
+    void realize(IWindow* owner) override;
+    bool isTopWindow() override { return true; }
+    void destroyed() override;
+    void onFocus() override { toolbar->requestFocus(); }
+    void layout() override;
+    Point computeSize(int, int) override;
+
+private:
+    static constexpr int edge = 5; // at the right and below
+
+    int getTitleWidth();
+    Point getSizeOnScreen();
+    void onButton(ToolbarEvent* event);
+
+    const bool big;
+    const int margin = big ? 6 : 12; // at the left, above, and between the text and the buttons
+    const int besideText = big ? 0 : 12;
+    const Reference<IWindow> text;
+    const Reference<Toolbar> toolbar = createToolbar(false, 16);
+    const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
+    Reference<EventListener> listener;
+    vector<Reference<EventListener>> ownListeners;
+};
+
+MessageBox::MessageBox(const string& title, IWindow* text, bool big) : big(big), text(text) {
+    IWindow::setText(title);
+    setVisible(false);
+    add(text);
+    add(toolbar);
+    create(getMainWindow());
+}
+
+void MessageBox::realize(IWindow* owner) {
+    static const bool registered = createWindowClass("kestrune_mbox", 0, COLOR_BTNFACE + 1, nullptr, 0, 0) &&
+                                   createWindowClass("kestrune_bigmbox", 0, COLOR_BTNFACE + 1, nullptr, 0, 0);
+    static_cast<void>(registered);
+    createWindow(owner, big ? "kestrune_bigmbox" : "kestrune_mbox", WS_POPUP | WS_CAPTION | WS_CLIPCHILDREN,
+                 0, nullptr);
+}
+
+void enableMainWindow(bool enabled) { EnableWindow(getWindowHandle(getMainWindow()), enabled); }
+
+// Buttons
+
+void MessageBox::addStandardButton(Button id, const string& label) {
+    toolbar->addTrailingButton(id, label, nullptr, nullptr, "");
+    toolbar->setButtonListener(id, buttonListener);
+}
+
+void MessageBox::addButton(EventListener* ownListener, const string& label) {
+    const int id = firstOwn + int(ownListeners.size());
+    toolbar->addButton(id, label, nullptr, nullptr, "");
+    toolbar->setButtonListener(id, buttonListener);
+    ownListeners.push_back(ownListener);
+}
+
+// A small box closes first, so that its listener may show the next one; a big one when its listener has
+// heard.
+void MessageBox::onButton(ToolbarEvent* event) {
+    const Reference<MessageBox> kept = this;
+    const int id = event->getButtonId();
+    if (big)
+        enableMainWindow(true);
+    else
+        close();
+    if (id >= firstOwn)
+        tell(ownListeners[id - firstOwn], new IAnswerEvent(id - firstOwn));
+    else
+        tell(listener, new IAnswerEvent(id != no));
+    close();
+}
+
+// Showing and closing
+
+Rect getWorkArea() {
+    Rect area;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
+    return area;
+}
+
+void MessageBox::show() {
+    if (isRealized()) enableMainWindow(false); // or nothing would ever enable it again
+    const Rect area = getWorkArea();
+    const Point size = getSizeOnScreen(), spare = area.size() - size;
+    setBounds(nullptr, {area.corner() + Point(spare.x / 2, spare.y / 2), size}, 0);
+    setVisible(true);
+    update();
+    requestFocus();
+}
+
+void MessageBox::destroyed() {
+    enableMainWindow(true);
+    SetActiveWindow(getWindowHandle(getMainWindow()));
+}
+
+// The platform's edits break lines at a carriage return with a line feed.
+string breakLines(const string& text) {
+    string broken;
+    char previous = 0;
+    for (char c : text) {
+        if (c == '\n' && previous != '\r') broken.append('\r');
+        broken.append(c);
+        previous = c;
+    }
+    return broken;
+}
+
+void MessageBox::setText(const string& newText) {
+    text->setText(big ? breakLines(newText) : newText);
+    Rect place(getBounds().corner(), getSizeOnScreen());
+    fitWindowInTheRect(place, {0, 0}, getWorkArea()); // moves only when it would leave the screen
+    setBounds(nullptr, place, 0);
+}
+
+// Sizes
+
+Point MessageBox::getSizeOnScreen() {
+    return panes::smaller(computeSize(0, 0), getWorkArea().size() - Point(10, 10));
+}
+
+// Window managers write it in bold letters, in the middle between their buttons.
+int MessageBox::getTitleWidth() {
+    constexpr int buttons = 60;
+    return widgets::measureText(this, getText()).x * 5 / 4 + 2 * buttons;
+}
+
+Point MessageBox::computeSize(int, int) {
+    const Point textSize = panes::natural(text), buttons = panes::natural(toolbar);
+    const int content = margin + std::max(besideText + textSize.x, buttons.x) + edge;
+    return clientAreaToFrame(
+        {std::max(content, getTitleWidth()), margin + textSize.y + margin + buttons.y + edge});
+}
+
+void MessageBox::layout() {
+    Rect area = getClientAreaBounds();
+    area.narrow({margin, margin, edge, edge});
+    const Point buttons = panes::natural(toolbar);
+    const Point room(area.width() - besideText, area.height() - margin - buttons.y);
+    text->setBounds(nullptr, {area.corner(), panes::smaller(panes::natural(text), room)}, 0);
+    const int left = big ? area.right - buttons.x : area.left;
+    toolbar->setBounds(nullptr, {left, area.bottom - buttons.y, area.right, area.bottom}, 0);
+}
+
+// The first button is the default one.
+IMessageBox* createSmallBox(const string& title, const string& text,
+                            std::initializer_list<std::pair<Button, const char*>> buttons) {
+    auto* box = new MessageBox(title, createLabel(text), false);
+    for (const auto& [id, label] : buttons) box->addStandardButton(id, label);
+    box->setDefaultButton(buttons.begin()->first);
+    return box;
+}
+
+IMessageBox* show(IMessageBox* box, EventListener* listener) {
+    box->setListener(listener);
+    box->show();
+    return box;
+}
+
+} // namespace
+
+IMessageBox* createMessageBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{ok, "OK"}});
+}
+
+IMessageBox* createProgressBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{cancel, "Cancel"}});
+}
+
+IMessageBox* createQuestionBox(const string& title, const string& text) {
+    return createSmallBox(title, text, {{yes, "Yes"}, {no, "No"}});
+}
+
+IMessageBox* createBigMessageBox(const string& title, const string& text) {
+    ITextEdit* edit = createTextEdit(true, true);
+    edit->setColumns(40);
+    edit->setRows(20);
+    edit->setEditable(false);
+    auto* box = new MessageBox(title, edit, true);
+    box->setText(text);
+    box->addStandardButton(ok, "OK");
+    return box;
+}
+
+IMessageBox* showMessageBox(const string& title, const string& text, EventListener* listener) {
+    return show(createMessageBox(title, text), listener);
+}
+
+IMessageBox* showProgressBox(const string& title, const string& text, EventListener* listener) {
+    return show(createProgressBox(title, text), listener);
+}
+
+IMessageBox* showQuestionBox(const string& title, const string& text, EventListener* listener) {
+    return show(createQuestionBox(title, text), listener);
+}
+
+IMessageBox* showBigMessageBox(const string& title, const string& text) {
+    return show(createBigMessageBox(title, text), nullptr);
+}

@@ -1,0 +1,362 @@
+#include "wtk/winmgr/windowmanager.h"
+
+#include "base/check.h"
+#include "base/eventlistener.h"
+#include "base/log.h"
+#include "base/map.h"
+#include "wtk/persist/settings.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/window/boundscontext.h"
+#include "wtk/window/events.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/provider.h"
+
+namespace {
+
+constexpr unsigned longestWait = 6000; // milliseconds, for the producers of the saved windows
+
+// How soon the settings are dropped when the router has too little room: the open windows last, the places
+// of closed ones before them.
+constexpr unsigned openLevel = 0x1000, closedLevel = 0x4000, closedObjectLevel = 0x4400;
+
+// Values in the settings
+
+vector<unsigned> readNumbers(IMessage* record, const char* key) {
+    vector<unsigned> numbers;
+    unpackArray32(record->get(key), numbers);
+    return numbers;
+}
+
+string readText(IMessage* record, const char* key) {
+    const string* text = record->get(key);
+    return text ? *text : string();
+}
+
+void writeText(IMessage* record, const char* key, const string& text) {
+    if (text.empty())
+        record->remove(key);
+    else
+        record->set(key, text);
+}
+
+Rect readBounds(IMessage* record) {
+    string* bounds = record->get("bounds");
+    vector<unsigned> edges;
+    if (!bounds || bounds->size() != 8 || !unpackArray16(bounds, edges)) return {};
+    const auto edge = [&](int i) { return int(static_cast<std::int16_t>(edges[i])); };
+    return {edge(0), edge(1), edge(2), edge(3)};
+}
+
+string packBounds(const Rect& bounds) {
+    return packArray16(
+        {unsigned(bounds.left), unsigned(bounds.top), unsigned(bounds.right), unsigned(bounds.bottom)});
+}
+
+bool readMaximized(IMessage* record) {
+    const string* maximized = record->get("maxz");
+    return maximized && maximized->size() == 1 && (*maximized)[0];
+}
+
+struct OpenWindow {
+    Reference<IWindowProducer> producer; // or none
+    Reference<IWindow> window;
+    string type, subtype;
+    void* key = nullptr;                    // only compared
+    Reference<IPersistent> persistent = {}; // or none
+
+    bool is(IWindowProducer* otherProducer, void* otherKey) const {
+        return producer.get() == otherProducer && key == otherKey;
+    }
+    string getKind() const { return type + subtype; }
+    void save(IMessage* record, unsigned level) const;
+};
+
+void OpenWindow::save(IMessage* record, unsigned level) const {
+    record->set("bounds", packBounds(window->getRestoreBounds()));
+    record->set("maxz", packArray8({window->isMaximized()}));
+    writeText(record, "type", type);
+    writeText(record, "subtype", subtype);
+    if (persistent) persistent->save(record, level);
+}
+
+// A window of the last run whose producer is being looked up.
+struct SavedWindow {
+    unsigned settings;
+    bool answered = false;
+    Reference<IWindowProducer> producer = {}; // none also when it is gone for good
+
+    bool isGone() const { return answered && !producer; }
+};
+
+class WindowManager {
+public:
+    void init(IWindowManagerHooks* newHooks, IMessage* state);
+    void open(IWindowProducer* producer, void* key, IMessage* record); // a record: as it was saved there
+    void open(OpenWindow opened, IMessage* record);
+    bool isOpen(IWindowProducer* producer, void* key);
+    void halt() { halted = true; }
+    void stop(IMessage* state);
+    void producerFound(unsigned index, IWindowProducer* producer);
+
+private:
+    void lookUp(unsigned index);
+    int countAwaited() const;
+    void waitIsOver(IEvent*);
+    void openSaved();
+
+    OpenWindow* find(IWindowProducer* producer, void* key);
+    OpenWindow* find(IWindow* window);
+    void bringForward(Reference<IWindow> window);
+    IMessage* findPlace(const OpenWindow& opened);
+    Rect choosePlace(const OpenWindow& opened, const Rect& saved);
+    bool isCovered(const string& type, const Point& corner);
+
+    void closed(WindowEvent* event);
+    void rememberPlace(const OpenWindow& closed);
+    unsigned saveOpen(const OpenWindow& opened);
+
+    Reference<IWindowManagerHooks> hooks; // none before the login
+    bool halted = false;
+    vector<OpenWindow> windows;   // in the order in which they were opened
+    vector<SavedWindow> saved;    // in the order of the desktop, the top one first; none after the wait
+    map<string, unsigned> places; // the settings with the last place of each kind of window
+    const Reference<EventListener> closeListener = bindMember(this, &WindowManager::closed);
+};
+
+// Lives as long as the process: windows may close until the very end.
+WindowManager& manager() {
+    static WindowManager& manager = *new WindowManager;
+    return manager;
+}
+
+// The last run's windows
+
+class ProducerConsumer : public IObjectConsumer {
+public:
+    explicit ProducerConsumer(unsigned index) : index(index) {}
+    void consume(IWindowProducer* producer) override { manager().producerFound(index, producer); }
+
+private:
+    const unsigned index;
+};
+
+void WindowManager::init(IWindowManagerHooks* newHooks, IMessage* state) {
+    cout << "WindowManager::init" << endl;
+    addTimer(longestWait, bindMember(this, &WindowManager::waitIsOver), nullptr, false);
+    hooks = newHooks;
+    halted = false;
+    places.clear();
+    for (unsigned id : readNumbers(state, "wm-id")) {
+        IMessage* record = getSettings(id, nullptr, closedLevel);
+        const string kind = record ? readText(record, "type") + readText(record, "subtype") : string();
+        if (!kind.empty()) places[kind] = id;
+    }
+    saved.clear();
+    for (unsigned id : readNumbers(state, "open")) saved.push_back({.settings = id});
+    if (saved.empty()) hooks->windowsRestored();
+    const unsigned count = saved.size();
+    for (unsigned i = 0; i < count; ++i) lookUp(i);
+    cout << "WindowManager::init end" << endl;
+}
+
+// The answer may come at once.
+void WindowManager::lookUp(unsigned index) {
+    IMessage* record = getSettings(saved[index].settings, nullptr, restoredLevel);
+    const Reference<IObjectConsumer> consumer = new ProducerConsumer(index);
+    const string type = record ? readText(record, "type") : string();
+    if (type.empty()) saved[index].settings = noSettings; // somebody else's record, or none
+    if (!hasProvider(type)) return consumer->consume(nullptr);
+    const string* id = record->get("tid");
+    lookupObject(type, readText(record, "subtype"), id && id->size() == 4 ? unpackNumber(*id) : noSettings,
+                 consumer);
+}
+
+int WindowManager::countAwaited() const {
+    return int(std::count_if(saved.begin(), saved.end(), [](auto& window) { return !window.answered; }));
+}
+
+void WindowManager::producerFound(unsigned index, IWindowProducer* producer) {
+    const Reference<IWindowProducer> kept = producer;
+    cout << "consumeObject objsInLookup=" << countAwaited() << endl;
+    if (index >= saved.size()) {
+        cout << "object arrived too late" << endl;
+        return;
+    }
+    if (!producer) cout << "ERROR: no object" << endl;
+    saved[index].answered = true;
+    saved[index].producer = producer;
+    if (!countAwaited()) openSaved();
+}
+
+void WindowManager::waitIsOver(IEvent*) {
+    if (!saved.empty()) openSaved();
+}
+
+// The bottom window first, so that they lie on each other as they did.
+void WindowManager::openSaved() {
+    cout << "openPendingWindows" << endl;
+    vector<SavedWindow> opening;
+    opening.swap(saved);
+    hooks->windowsRestored();
+    const Reference<IWindow> desktop = hooks->getDesktop();
+    desktop->setVisible(false);
+    for (unsigned i = opening.size(); i-- > 0;) {
+        const unsigned id = opening[i].settings;
+        const Reference<IMessage> record = getSettings(id, nullptr, restoredLevel);
+        removeSettings(id);
+        if (opening[i].producer) open(opening[i].producer, nullptr, record);
+    }
+    desktop->setVisible(true);
+    cout << "openPendingWindows done" << endl;
+}
+
+// Opening
+
+OpenWindow* WindowManager::find(IWindowProducer* producer, void* key) {
+    return std::find_if(windows.begin(), windows.end(),
+                        [=](const OpenWindow& opened) { return opened.is(producer, key); });
+}
+
+OpenWindow* WindowManager::find(IWindow* window) {
+    return std::find_if(windows.begin(), windows.end(),
+                        [=](const OpenWindow& opened) { return opened.window.get() == window; });
+}
+
+bool WindowManager::isOpen(IWindowProducer* producer, void* key) {
+    for (const OpenWindow& opened : windows) {
+        cout << "ck: " << opened.key << "  " << key << endl;
+        if (opened.is(producer, key)) return true;
+    }
+    return false;
+}
+
+void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record) {
+    if (!hooks) return;
+    const Reference<IWindowProducer> kept = producer;
+    if (const OpenWindow* opened = find(producer, key); opened != windows.end())
+        return bringForward(opened->window);
+    const Reference<IBase> made = key ? producer->createWindow(key) : producer->createWindow();
+    if (auto* window = castTo<IWindow>(made))
+        open({producer, window, producer->getType(), producer->getSubtype(), key}, record);
+}
+
+void WindowManager::open(OpenWindow opened, IMessage* record) {
+    if (!hooks) return;
+    IWindow* window = opened.window;
+    hooks->getDesktop()->add(window);
+    window->addDestroyListener(closeListener);
+    const Reference<IMessage> settings = record ? record : findPlace(opened);
+    const Rect place = choosePlace(opened, settings ? readBounds(settings) : Rect());
+    opened.persistent = getPersistent(window);
+    windows.push_back(opened);
+    window->setBounds(nullptr, place, 0);
+    window->maximize(settings && readMaximized(settings));
+    if (settings && opened.persistent) opened.persistent->load(settings);
+    window->setVisible(true);
+    window->update();
+    window->requestFocus();
+    hooks->activateWindow(window);
+}
+
+void WindowManager::bringForward(Reference<IWindow> window) {
+    const Rect place = window->getBounds();
+    Rect fitted = place;
+    fitWindowInTheRect(fitted, window->computeSize(0, 0), hooks->getDesktopArea());
+    if (!window->isMaximized() && !(fitted == place)) window->setBounds(nullptr, fitted, 0);
+    window->requestFocus();
+    hooks->activateWindow(window);
+}
+
+// Where the last window of the kind was closed, or else in the middle; then down to the right as long as it
+// would cover the corner of another of its type.
+Rect WindowManager::choosePlace(const OpenWindow& opened, const Rect& saved) {
+    const Rect area = hooks->getDesktopArea();
+    IWindow* window = opened.window;
+    Rect place;
+    if (saved.width() > 0 && saved.height() > 0) {
+        place = {saved.corner(), window->computeSize(saved.width(), saved.height())};
+    } else {
+        const Point size = window->computeSize(-1, -1);
+        place = {{std::max(0, (area.width() - size.x) / 2), std::max(0, (area.height() - size.y) / 2)}, size};
+    }
+    fitWindowInTheRect(place, window->computeSize(0, 0), area);
+
+    const int step = GetSystemMetrics(SM_CYCAPTION);
+    for (unsigned tries = windows.size(); tries > 0 && isCovered(opened.type, place.corner()); --tries) {
+        place.moveBy(step, step);
+        if (place.right > area.right) place.moveBy(-place.left, 0);
+        if (place.bottom > area.bottom) place.moveBy(0, -place.top);
+    }
+    return place;
+}
+
+bool WindowManager::isCovered(const string& type, const Point& corner) {
+    return std::any_of(windows.begin(), windows.end(), [&](const OpenWindow& opened) {
+        return opened.type == type && opened.window->getBounds().corner() == corner;
+    });
+}
+
+// Closing
+
+IMessage* WindowManager::findPlace(const OpenWindow& opened) {
+    const auto found = places.find(opened.getKind());
+    return found == places.end() ? nullptr : getSettings(found->value, nullptr, restoredLevel);
+}
+
+void WindowManager::closed(WindowEvent* event) {
+    OpenWindow* found = find(event->getWindow());
+    if (found == windows.end()) return;
+    const OpenWindow closed = *found;
+    windows.erase(found);
+    if (!halted) rememberPlace(closed);
+}
+
+void WindowManager::rememberPlace(const OpenWindow& closed) {
+    const string kind = closed.getKind();
+    if (kind.empty()) return;
+    const bool ofObject = closed.producer && !closed.producer->getType().empty();
+    const unsigned level = ofObject ? closedObjectLevel : closedLevel;
+    unsigned& id = places.insertUnique(kind, noSettings).first->value;
+    closed.save(getSettings(id, &id, level), level);
+}
+
+void WindowManager::stop(IMessage* state) {
+    if (halted || !hooks) return;
+    halted = true;
+    vector<unsigned> open;
+    const HWND desktop = hooks->getDesktop()->getHandle();
+    for (HWND window = GetTopWindow(desktop); window; window = GetWindow(window, GW_HWNDNEXT)) {
+        const OpenWindow* opened = find(IWindow::findWindow(window));
+        if (opened != windows.end() && !opened->getKind().empty()) open.push_back(saveOpen(*opened));
+    }
+    // Those that still wait for their producers come back the next time.
+    for (const SavedWindow& window : saved)
+        if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
+            open.push_back(window.settings);
+    state->set("open", packArray32(open));
+
+    vector<unsigned> closed;
+    for (const auto& [kind, id] : places) closed.push_back(id);
+    state->set("wm-id", packArray32(closed));
+}
+
+unsigned WindowManager::saveOpen(const OpenWindow& opened) {
+    unsigned id;
+    IMessage* record = getSettings(noSettings, &id, openLevel);
+    opened.save(record, openLevel);
+    if (opened.producer) record->set("tid", packData(opened.producer->getID()));
+    return id;
+}
+
+} // namespace
+
+void initWindowManager(IWindowManagerHooks* hooks, IMessage* state) { manager().init(hooks, state); }
+void stopWindowManager(IMessage* state) { manager().stop(state); }
+void haltWindowManager() { manager().halt(); }
+
+void openWindow(IWindowProducer* producer, void* key) { manager().open(producer, key, nullptr); }
+void openWindow(IBase* window, const string& type) {
+    check(castTo<IWindow>(window));
+    manager().open({nullptr, castTo<IWindow>(window), type, {}}, nullptr);
+}
+bool openedWindow(IWindowProducer* producer, void* key) { return manager().isOpen(producer, key); }
