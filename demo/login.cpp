@@ -95,7 +95,7 @@ void LoginService::login(const Request& request, Answer& answer) {
     answer.fields.setString(0x11, "mipsbe");
     answer.fields.setString(0x12, "750");
     answer.fields.setString(0x14, "none");
-    answer.fields.setString(0x15, "Demo 750");
+    answer.fields.setString(0x15, "Demo Office");
     answer.fields.setBool(0x13, router.hasDefaultConfiguration);
 }
 

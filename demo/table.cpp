@@ -139,7 +139,7 @@ void fillTable(Objects& objects) {
     Section& resources = objects.add(
         {24, 2}, "resources", item,
         {text(4), number(24), number(5), number(2), number(11), number(10), text(26), text(25), text(22)},
-        {{"Demo CPU", "2", "680", "131072", "40000", "65536", "mipsbe", "Demo 750", "6.0"}});
+        {{"Demo CPU", "2", "680", "131072", "40000", "65536", "mipsbe", "Demo Office", "6.0"}});
     resources.readOnly = true;
     resources.update = moveResources;
     Section& processors =

@@ -6,8 +6,11 @@
 static constexpr struct {
     const char *board, *boardName, *family;
 } words[] = {
-    {"mpc85xx", "Demo 1200", "series 1200"}, {"mpc85xx", "", "series 1100"}, {"amcc460", "", "series 1000"},
-    {"mpc8343", "", "series 600"},           {"mpc8323", "", "series 300"},
+    {"mpc85xx", boards::demoCore, boards::core},
+    {"mpc85xx", "", boards::rack},
+    {"amcc460", "", boards::gateway},
+    {"mpc8343", "", boards::campus},
+    {"mpc8323", "", boards::branch},
 };
 
 // All others have a number.
@@ -15,8 +18,8 @@ static constexpr struct {
     int first, last;
     const char* family;
 } numbers[] = {
-    {100, 199, "series 100"}, {400, 499, "series 400"}, {500, 599, "series 500"},
-    {700, 799, "series 700"}, {900, 999, "series 700"}, {2000, 2999, "series 700"},
+    {100, 199, boards::pocket}, {400, 499, boards::outdoor}, {500, 599, boards::mast},
+    {700, 799, boards::desk},   {900, 999, boards::desk},    {2000, 2999, boards::desk},
 };
 
 string familyOfBoard(const string& board, const string& boardName) {
@@ -25,10 +28,10 @@ string familyOfBoard(const string& board, const string& boardName) {
     const int number = std::atoi(board.c_str());
     for (const auto& known : numbers)
         if (number >= known.first && number <= known.last) return known.family;
-    return "x86";
+    return boards::x86;
 }
 
 string nameOfDaughter(const string& reported) {
     if (reported == "none") return {};
-    return reported == "d24" ? string("D24") : reported;
+    return reported == "switch card" ? string(boards::switchCard) : reported;
 }

@@ -238,13 +238,13 @@ TEST_F(MainWindowTest, TheTitleNamesTheRouterAsFarAsItIsKnown) {
     router.change(board, itemID, bare);
     expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 (mipsbe)");
     router.change(board, itemID, known);
-    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 on Demo 750 (mipsbe)");
+    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 on Demo Office (mipsbe)");
 
-    daughter = "D24";
+    daughter = "Switch Card";
     ObjectState renamed = named;
     renamed.fields.setString(12, "Office");
     router.change(identity, itemID, renamed);
-    expectTitle("admin@127.0.0.1 (Office) - Gradek v6.0 on Demo 750+D24 (mipsbe)");
+    expectTitle("admin@127.0.0.1 (Office) - Gradek v6.0 on Demo Office+Switch Card (mipsbe)");
 
     router.asked.clear();
     testdesk::advance(5000);

@@ -40,7 +40,7 @@ TEST_F(LoginTest, ProvesThatItKnowsThePassword) {
     EXPECT_EQ(getLogin()->getPolicy(), router.policy);
     EXPECT_TRUE(getLogin()->hasDefaultConfiguration());
     EXPECT_EQ(getLogin()->getBoardArch(), "mipsbe");
-    EXPECT_EQ(boardName, "Demo 750");
+    EXPECT_EQ(boardName, "Demo Office");
     EXPECT_EQ(daughter, "");
     EXPECT_EQ(qsCaps, 3u);
 }
@@ -104,10 +104,9 @@ TEST_F(LoginTest, ReplacesPreferencesItNeverSawOnlyWhenTheyAreRefusedAgain) {
 
 TEST(Boards, BelongToFamilies) {
     for (auto [board, name, family] :
-         {std::tuple{"750", "", "series 700"}, std::tuple{"2011", "", "series 700"},
-          std::tuple{"1100", "", "x86"}, std::tuple{"mpc85xx", "", "series 1100"},
-          std::tuple{"mpc85xx", "Demo 1200", "series 1200"}, std::tuple{"", "", "x86"},
-          std::tuple{"x86", "", "x86"}})
+         {std::tuple{"750", "", "desk"}, std::tuple{"2011", "", "desk"}, std::tuple{"1100", "", "x86"},
+          std::tuple{"mpc85xx", "", "rack"}, std::tuple{"mpc85xx", "Demo Core", "core"},
+          std::tuple{"", "", "x86"}, std::tuple{"x86", "", "x86"}})
         EXPECT_EQ(familyOfBoard(board, name), family) << board;
 }
 
