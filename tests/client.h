@@ -8,3 +8,5 @@ class IWindow;
 void setRunOption(const string& name, const string& value);
 unsigned getCrashSocket();
 void setMainWindow(IWindow* windowOrNull);
+void setUptime(unsigned seconds);
+void setHidingPasswords(bool hide); // and tells who listens
