@@ -110,7 +110,7 @@ void ObjectHolder::close() {
     object = nullptr;
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
-    if (released->getOwner() == this) released->setOwner(nullptr);
+    disown(released);
 }
 
 void ObjectHolder::addListener(IObject* about, EventListener* listener) {

@@ -48,6 +48,7 @@ public:
     void clearStateListener(EventListener* listener) override {
         if (stateListener == listener) stateListener = nullptr;
     }
+    void close() override;
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override { consumer->consume(object); }
 
@@ -75,6 +76,15 @@ private:
 SetupManager::SetupManager(IObject* object, const unsigned* path) : object(object), path(path) {
     object->setOwner(this);
     registerProvider(getObjectType(), this);
+}
+
+void SetupManager::close() {
+    const Reference<SetupManager> self = this;
+    stateListener = nullptr;
+    listeners.clear();
+    restart();
+    unregisterProvider(getObjectType(), this);
+    disown(object);
 }
 
 void SetupManager::restart() {

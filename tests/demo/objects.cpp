@@ -211,9 +211,8 @@ TEST_F(ObjectsTest, PingsUntilEnoughHaveCome) {
     talkUntil([&] { return commandsTo({22}).back() == CMD_CANCEL; });
     EXPECT_EQ(commandsTo({22}).back(), CMD_CANCEL);
     query->removeResultListener(changes);
-    query->getResultMap()->close();
+    query->close();
     rows->close();
-    for (IObject* object : {arguments.get(), state.get()}) object->setOwner(nullptr);
 }
 
 TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
@@ -231,7 +230,7 @@ TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
         return outcomeOfTest->number == 8;
     }));
     EXPECT_GT(outcomeOfTest->wide, 90000000u);
-    for (IObject* object : {arguments.get(), outcomeOfTest.get()}) object->setOwner(nullptr);
+    action->close();
 }
 
 TEST_F(ObjectsTest, TheWizardAsksForANameFirst) {
@@ -257,8 +256,7 @@ TEST_F(ObjectsTest, TheWizardAsksForANameFirst) {
     EXPECT_TRUE(talkUntil([&] { return closed; }));
     EXPECT_EQ(said, "The router is set up");
     EXPECT_EQ(ask(CMD_GET, {24, 1}).getString(12), "Fresh");
-    setup->clearStateListener(window);
-    values->setOwner(nullptr);
+    setup->close();
 }
 
 TEST_F(ObjectsTest, CommandsReachOneObject) {
@@ -270,7 +268,7 @@ TEST_F(ObjectsTest, CommandsReachOneObject) {
     interface->number = 99;
     blink->save(interface, outcome());
     EXPECT_FALSE(succeeds());
-    interface->setOwner(nullptr);
+    blink->close();
 }
 
 } // namespace

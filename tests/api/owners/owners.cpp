@@ -35,8 +35,9 @@ protected:
         setErrorBox([](const string&, const string& text) { shownError = text; });
         shownError.clear();
     }
-    ~OwnerTest() override { // the objects and their owners hold each other
-        for (auto& object : {first, second}) object->setOwner(nullptr);
+    ~OwnerTest() override { // a closed owner goes when nobody holds it, and lets its objects go
+        EXPECT_EQ(first->getCount(), 1);
+        EXPECT_EQ(second->getCount(), 1);
     }
 
     Reference<EventListener> outcome(const char* name = "") {
@@ -64,6 +65,7 @@ protected:
 class ActionTest : public OwnerTest {
 protected:
     ActionTest() { action->setStateListener(state); }
+    ~ActionTest() override { action->close(); }
     Reference<IObjectAction> action = createObjectAction(first, second, path);
 };
 
@@ -76,14 +78,15 @@ protected:
         query->addResultListener(diary.listener);
     }
     ~QueryTest() override {
-        if (query) query->removeResultListener(diary.listener);
+        if (query) query->close();
     }
     Reference<IObjectQuery> query = createObjectQuery(first, makeFactory(), second, path, false, 2);
 
 private:
     // The factory of a map that is made for this only.
     static IObjectFactory* makeFactory() {
-        static const Reference<IObjectMap> map = createObjectMap(Thing::make, path, false);
+        static const unsigned nowhere[] = {noID};
+        static const Reference<IObjectMap> map = createObjectMap(Thing::make, nowhere, false);
         return map->getFactory();
     }
 };
@@ -202,6 +205,54 @@ TEST_F(ActionTest, CancelsARunThatStartedTooLate) {
     action->stop(nullptr);
 }
 
+TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
+    for (bool closes : {false, true}) {
+        action->start(nullptr);
+        router.reply(router.take(CMD_START, {24, 1}), withID(5));
+        router.reply(router.take(CMD_POLL, {24, 1}), thing("half"));
+        closes ? action->close() : action->stop(nullptr);
+        EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+        passTime(5000);
+        EXPECT_EQ(router.count(), 0u);
+    }
+    action->start(nullptr);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(states, "on off on ");
+}
+
+TEST_F(QueryTest, LeavesNothingBehindWhenItIsClosed) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.reply(router.take(CMD_GETALL, {24, 1}), page({thing("a", 1)}));
+    const Reference<IObjectMap> results = query->getResultMap();
+    query->close();
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(getObjectMap(path), nullptr);
+    query->start(nullptr);
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+    query = nullptr;
+    EXPECT_EQ(results->getCount(), 1);
+}
+
+TEST_F(QueryTest, CancelsWhatStartsAfterItWasClosed) {
+    query->start(nullptr);
+    query->close();
+    query = nullptr;
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+}
+
+TEST_F(QueryTest, TakesNoRowsOnceItIsStopped) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    const message fetch = router.take(CMD_GETALL, {24, 1});
+    query->stop();
+    router.reply(fetch, page({thing("late", 1)}));
+    EXPECT_EQ(query->getResultMap()->find(1), nullptr);
+    EXPECT_EQ(second->getName(), "second");
+}
+
 TEST_F(QueryTest, FetchesItsRowsUntilItIsFinished) {
     query->start(outcome());
     router.reply(router.take(CMD_START, {24, 1}), withID(5));
@@ -224,8 +275,7 @@ TEST_F(QueryTest, MayGoWhileItsRowsAreTold) {
     const Reference<EventListener> window = bindFunction([&](IEvent* event) {
         if (!query || dynamic_cast<IEnumEvent*>(event)->getType() != IEnumEvent::Added) return;
         query->removeResultListener(diary.listener);
-        first->setOwner(nullptr);
-        second->setOwner(nullptr);
+        query->close();
         query = nullptr;
     });
     query->addResultListener(window);
@@ -288,6 +338,7 @@ TEST_F(OwnerTest, SetupGoesWhereTheRouterLeads) {
     setup->next(false);
     router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_FAILED);
     EXPECT_EQ(steps, "7 ;1 ;7 ;7 in use;1 ;1 closed Ready;1 closed failed;");
+    setup->close();
 }
 
 TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
@@ -302,6 +353,7 @@ TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
     setup->next(false);
     EXPECT_EQ(text, "failed");
     EXPECT_EQ(router.count(), 0u);
+    setup->close();
 }
 
 TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {
@@ -317,6 +369,7 @@ TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {
     router.reply(requests[1]);
     router.reply(requests[2]);
     EXPECT_EQ(outcomes, "two done ");
+    owner->close();
 }
 
 static string opened;
@@ -327,4 +380,5 @@ TEST_F(OwnerTest, TerminalsOpenWithTheirParameters) {
     owner->save(first, outcome());
     EXPECT_EQ(opened, "first");
     EXPECT_EQ(outcomes, "done ");
+    owner->close();
 }
