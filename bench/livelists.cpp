@@ -64,7 +64,7 @@ DemoRouter& startRouter() {
 // A list of that many objects at a path of its own.
 Section& fillList(DemoRouter& router, unsigned size) {
     static unsigned lists = 1000;
-    Section& section = router.objects.add({++lists}, "object", Section::unordered);
+    Section& section = router.add({.path = {++lists}, .name = "object"});
     for (unsigned id = 1; id <= size; ++id) {
         ObjectState object{true};
         for (unsigned i = 0; i < texts; ++i) object.fields.setString(1 + i, "some text");

@@ -15,15 +15,18 @@ void allowCommands(nv::message& policies, const vector<unsigned>& commands, bool
 }
 
 static void allowCommands(nv::message& policies, const Section& section) {
+    const bool isEditable = section.access & Section::editable;
     if (section.kind == Section::item) {
-        allowCommands(policies, {CMD_GET});
-        allowCommands(policies, {CMD_SET}, !section.readOnly);
-    } else {
-        allowCommands(policies, {CMD_GETALL, CMD_GETOBJ});
-        allowCommands(policies, {CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ}, !section.readOnly);
-        if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, !section.readOnly);
+        allowCommands(policies, {section.getCommand});
+        allowCommands(policies, {section.setCommand}, isEditable);
+    } else if (section.isList()) {
+        allowCommands(policies, {section.listCommand, CMD_GETOBJ});
+        allowCommands(policies, {CMD_SETOBJ}, isEditable);
+        allowCommands(policies, {CMD_ADDOBJ}, section.access & Section::addable);
+        allowCommands(policies, {CMD_REMOVEOBJ}, section.access & Section::removable);
+        if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, isEditable);
     }
-    allowCommands(policies, section.commands);
+    for (const Section::Command& command : section.commands) allowCommands(policies, {command.number});
 }
 
 // What a request wants to store: all but the fields that only address it.
@@ -34,13 +37,12 @@ static nv::message valuesOf(const Request& request) {
 }
 
 Answer DemoRouter::answerFromObjects(const Request& request) {
-    Section *list = objects.find(request.path, false), *item = objects.find(request.path, true);
-    if (!list && !item) return {ERROR_NOTIMP};
+    const vector<Section*> sections = objects.findAll(request.path);
+    if (sections.empty()) return {ERROR_NOTIMP};
     Answer answer;
     switch (request.command) {
     case CMD_GETPOLICIES:
-        if (list) allowCommands(answer.fields, *list);
-        if (item) allowCommands(answer.fields, *item);
+        for (const Section* section : sections) allowCommands(answer.fields, *section);
         return answer;
     case CMD_SUBSCRIBE:
         subscriptions.push_back({&request.session, request.sender, request.path, request.fields});
@@ -50,15 +52,18 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
             if (subscriptions[i].session == &request.session && subscriptions[i].subscriber == request.sender)
                 subscriptions.erase(subscriptions.begin() + i);
         return answer;
-    case CMD_GET:
-        if (!item) break;
-        answer.fields = item->get(itemID, getUptime()).fields;
-        return answer;
-    case CMD_SET:
-        if (item) return edit(*item, itemID, request);
-        break;
     }
-    return list ? answerFromList(*list, request) : Answer{ERROR_NOTIMP};
+    Section* section = objects.findFor(request.path, request.command);
+    if (!section) return {ERROR_NOTIMP};
+    if (const Section::Command* command = section->findCommand(request.command)) {
+        if (section->isList() && request.id() != noID && !section->has(request.id()))
+            return {ERROR_UNKNOWNID};
+        return command->run ? command->run(*this, *section, request) : answer;
+    }
+    if (section->isList()) return answerFromList(*section, request);
+    if (request.command == section->setCommand) return edit(*section, itemID, request);
+    answer.fields = section->get(itemID, getUptime()).fields;
+    return answer;
 }
 
 Answer DemoRouter::answerFromList(Section& section, const Request& request) {
@@ -81,6 +86,9 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     case CMD_SETOBJ:
         return edit(section, id, request);
     case CMD_REMOVEOBJ:
+        // What the router made by itself goes by itself, but in lists that hold nothing else.
+        if (section.access != Section::removable && section.get(id).fields.getBool(STD_DYNAMIC))
+            return {ERROR_FAILED, "cannot remove a dynamic " + section.name};
         return store(section, id, {}, request);
     case CMD_MOVEOBJ: {
         ObjectState object = section.get(id);
@@ -88,8 +96,6 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
         return store(section, id, object, request);
     }
     }
-    for (unsigned known : section.commands)
-        if (known == request.command) return {};
     return {ERROR_NOTIMP};
 }
 
@@ -121,17 +127,26 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
     return answer;
 }
 
+static bool isAllowed(const Section& section, unsigned id, const ObjectState& wanted) {
+    if (!wanted.exists) return section.access & Section::removable;
+    return section.access & (section.has(id) || !section.isList() ? Section::editable : Section::addable);
+}
+
 Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
     ObjectState object = section.get(id);
     if (!object.exists) object.next = request.fields.getU32(STD_NEXTID, noID);
     object.exists = true;
     object.fields.merge(valuesOf(request));
+    if (!isAllowed(section, id, object)) return {ERROR_NOTALLOWED};
+    if (section.accept)
+        if (const Answer verdict = section.accept(*this, section, id, object.fields); verdict.error)
+            return verdict;
     for (unsigned secret : section.secrets) object.fields.eraseField(nv::stringType | secret);
     return store(section, id, object, request);
 }
 
 Answer DemoRouter::store(Section& section, unsigned id, const ObjectState& state, const Request& request) {
-    if (section.readOnly) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, id, state)) return {ERROR_NOTALLOWED};
     if (state.next == id || (state.next != noID && !section.has(state.next))) return {ERROR_UNKNOWNNEXTID};
     history->record(section, id, change(section, id, state), request.session.user);
     return {};

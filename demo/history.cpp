@@ -11,11 +11,11 @@ void History::record(Section& section, unsigned id, const ObjectState& before, c
         changes.erase(changes.end() - 1);
     }
     changes.push_back({&section, id, before, user});
-    show(done++);
+    router.log(show(done++) + " by " + user);
 }
 
-// Lists a change among the router's objects.
-void History::show(unsigned index) {
+// Lists a change among the router's objects, and answers the words for it.
+string History::show(unsigned index) {
     const Change& change = changes[index];
     const bool isUndone = index >= done;
     ObjectState entry{true};
@@ -28,6 +28,7 @@ void History::show(unsigned index) {
     entry.fields.setU32(5, 0x80); // write
     entry.fields.setString(6, change.user);
     router.change(*router.objects.find(historyPath, false), index + 1, entry);
+    return entry.fields.getString(3);
 }
 
 void History::exchange(unsigned index) {

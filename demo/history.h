@@ -25,7 +25,7 @@ private:
     bool undo();
     bool redo();
     void exchange(unsigned index);
-    void show(unsigned index);
+    string show(unsigned index);
 
     DemoRouter& router;
     vector<Change> changes;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/check.h"
-
 ObjectState Section::get(unsigned id, unsigned uptime) {
     const auto found = objects.find(id);
     if (found == objects.end()) return {};
@@ -31,26 +29,40 @@ unsigned Section::placeOf(unsigned id) const {
     return std::find(order.begin(), order.end(), id) - order.begin();
 }
 
-Section& Objects::add(const Path& path, const string& name, Section::Kind kind, const vector<Column>& columns,
-                      std::initializer_list<Row> rows) {
-    Section* known = find(path, kind == Section::item);
-    Section& section = known ? *known : *sections.insert(sections.end(), Section(path, name, kind));
-    for (const Row& row : rows) {
-        check(row.size() <= columns.size());
-        ObjectState state{true};
-        const Column* column = columns.begin();
-        for (const char* text : row) {
-            if (*text) column->set(state.fields, column->field, text);
-            ++column;
-        }
-        const unsigned* id = state.fields.findU32(STD_ID);
-        section.put(kind == Section::item ? itemID : id ? *id : section.newID(), state);
+const Section::Command* Section::findCommand(unsigned number) const {
+    const Command* found = std::ranges::find(commands, number, &Command::number);
+    return found == commands.end() ? nullptr : found;
+}
+
+Section& Objects::add(const SectionPlan& plan) {
+    const Section added(plan);
+    for (Section* known : findAll(plan.path)) {
+        const bool sameList = known->isList() && added.isList() && known->listCommand == plan.listCommand;
+        if (sameList || (known->kind == Section::item && plan.kind == Section::item)) return *known = added;
     }
-    return section;
+    return *sections.insert(sections.end(), added);
 }
 
 Section* Objects::find(const Path& path, bool item) {
-    for (Section& section : sections)
-        if (section.path == path && (section.kind == Section::item) == item) return &section;
+    for (Section* section : findAll(path))
+        if (item ? section->kind == Section::item : section->isList()) return section;
     return nullptr;
+}
+
+Section* Objects::findFor(const Path& path, unsigned command) {
+    for (Section* section : findAll(path)) {
+        if (section->findCommand(command) || (section->isList() && command == section->listCommand))
+            return section;
+        if (section->kind == Section::item &&
+            (command == section->getCommand || command == section->setCommand))
+            return section;
+    }
+    return find(path, false);
+}
+
+vector<Section*> Objects::findAll(const Path& path) {
+    vector<Section*> found;
+    for (Section& section : sections)
+        if (section.path == path) found.push_back(&section);
+    return found;
 }

@@ -1,8 +1,7 @@
 #include "demo/router.h"
 
-#include <ctime>
-
 #include "base/eventlistener.h"
+#include "demo/data/office.h"
 #include "platform/loop.h"
 #include "wtk/window/nullwindow.h"
 
@@ -27,7 +26,7 @@ DemoRouter::DemoRouter(unsigned wantedPort)
     : services{createLoginService(*this), createConsoleService(*this), createToolsService(*this)},
       history(new History(*this)), started(monotonicMilliseconds()) {
     services.push_back(history.get());
-    fillTable(objects);
+    sample::addOffice(*this);
 
     // A free port must be free for both.
     for (int attempts = 0; attempts < 100 && port == 0; ++attempts) {
@@ -172,7 +171,7 @@ Answer DemoRouter::answer(Request& request) {
 
 // The number behind the path of a list is a parent, whose objects alone are meant.
 void DemoRouter::resolveParent(Request& request) {
-    if (request.path.empty() || objects.find(request.path, false) || objects.find(request.path, true)) return;
+    if (request.path.empty() || !objects.findAll(request.path).empty()) return;
     Path path = request.path;
     path.erase(path.end() - 1);
     const Section* section = objects.find(path, false);
@@ -217,16 +216,38 @@ ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState&
     note.fields.setMessageArray(STD_OBJS, {flat});
     if (section.kind != Section::item) note.fields.setU32(STD_TOTAL, section.size());
     notes.push_back(note);
+    if (section.changed) section.changed(*this, section, id, before);
     if (!answering) sendNotes();
     return before;
 }
 
+unsigned DemoRouter::insert(Section& section, const sample::Fields& fields) {
+    const unsigned id = section.newID();
+    change(section, id, {true, fields});
+    return id;
+}
+
+void DemoRouter::set(Section& section, unsigned id, const sample::Fields& fields) {
+    ObjectState object = section.get(id);
+    object.fields.merge(fields);
+    if (object.exists) change(section, id, object);
+}
+
+Section& DemoRouter::add(const SectionPlan& plan, std::initializer_list<sample::Fields> samples) {
+    Section& section = objects.add(plan);
+    for (const sample::Fields& fields : samples) {
+        const unsigned* id = fields.findU32(STD_ID);
+        section.put(!section.isList() ? itemID : id ? *id : section.newID(), {true, fields});
+    }
+    return section;
+}
+
 void DemoRouter::log(const string& text) {
-    Section& entries = *objects.find({3, 4}, false);
-    ObjectState entry{true};
-    entry.fields.setU32(1, static_cast<unsigned>(std::time(nullptr)));
-    entry.fields.setString(2, "memory");
-    entry.fields.setString(3, text);
-    entry.fields.setU32Array(4, {1, 4});
-    change(entries, entries.newID(), entry);
+    using namespace sample;
+    constexpr Number time{1};
+    constexpr Text logName{2}, message{3};
+    constexpr Numbers topics{4};
+    constexpr unsigned system = 1, info = 4;
+    insert(*objects.find({3, 4}, false),
+           {time(now()), logName("memory"), message(text), topics({system, info})});
 }

@@ -5,11 +5,12 @@
 #include "base/reference.h"
 #include "demo/history.h"
 #include "demo/objects.h"
+#include "demo/sample.h"
 #include "demo/service.h"
 #include "platform/sockets.h"
 
 // A small router that answers the client's protocol, on 127.0.0.1 alone, over TCP and over the packets of MAC
-// links. It runs in the message loop of whoever makes it. It holds the objects of table.cpp; paths that do
+// links. It runs in the message loop of whoever makes it. It holds the objects of data/; paths that do
 // something special have a service (service.h). Tests tell it how to behave, and see what it was asked.
 class DemoRouter {
 public:
@@ -22,8 +23,21 @@ public:
 
     // What it holds. A change reaches all who subscribed to the path.
     Objects objects;
+    Section& add(const SectionPlan& plan, std::initializer_list<sample::Fields> samples = {});
     ObjectState change(Section& section, unsigned id, const ObjectState& state); // answers what was there
+    unsigned insert(Section& section, const sample::Fields& fields);             // at the end; answers its id
+    void set(Section& section, unsigned id, const sample::Fields& fields);       // keeps its other fields
     void log(const string& text);
+
+    // What runs until it is finished or cancelled. A path has one for each set of commands that it takes.
+    struct Tool {
+        Path path;
+        unsigned start, poll, cancel;
+        // What it says of itself when it is polled after so many seconds.
+        std::function<void(const nv::message& arguments, unsigned seconds, nv::message& fields)> report;
+    };
+    vector<Tool> tools;
+    void addService(Service* service) { services.push_back(service); }
 
     // Users
     string password;             // of admin

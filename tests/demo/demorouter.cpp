@@ -123,7 +123,7 @@ TEST_F(DemoRouterTest, ChangesObjectsAndTellsTheSubscribers) {
 }
 
 TEST_F(DemoRouterTest, ListsObjectsInPagesAndInOrder) {
-    Section& rules = router.objects.add({20, 3}, "rule", Section::ordered);
+    Section& rules = router.add({.path = {20, 3}, .name = "rule", .kind = Section::ordered});
     for (unsigned i = 1; i <= 5; ++i) {
         ObjectState rule{true, {}, i == 4 ? 1 : noID};
         rule.fields.setRaw(1, nv::bytes(20000));

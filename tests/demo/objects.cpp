@@ -136,7 +136,7 @@ TEST_F(ObjectsTest, ListsArriveInPagesAndCountersInTime) {
 
 TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
     constexpr unsigned path[] = {20, 3, noID};
-    Section& rules = router.objects.add({20, 3}, "rule", Section::ordered);
+    Section& rules = router.add({.path = {20, 3}, .name = "rule", .kind = Section::ordered});
     for (unsigned id = 1; id <= 3; ++id) rules.put(id, {true});
     IObjectMap* map = live(createOrderedObjectMap(make<1, 2>, path, true, true));
     ASSERT_TRUE(untilSize(map, 3));
@@ -156,7 +156,7 @@ TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
 
 TEST_F(ObjectsTest, APathCanNameTheParent) {
     constexpr unsigned path[] = {20, 60, noID};
-    Section& ports = router.objects.add({20, 60}, "port", Section::unordered);
+    Section& ports = router.add({.path = {20, 60}, .name = "port"});
     ports.parentField = 2;
     const auto portOf = [](unsigned parent) {
         ObjectState port{true};

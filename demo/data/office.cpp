@@ -1,0 +1,6 @@
+#include "demo/data/office.h"
+
+void sample::addOffice(DemoRouter& router) {
+    for (auto add : {addInterfaces, addIp, addFirewall, addQueues, addSystem, addLog, addUsers, addTools})
+        add(router);
+}
