@@ -27,6 +27,7 @@ public:
     int addTab(const string& title, IBase* page, unsigned order) override;
     void selectNextTab(bool forward) override;
     void select(int index) override;
+    void selectPage(IWindow* page) override;
     void setTabShown(int index, bool shown) override;
     void loadState(IMessage* record) override;
     void saveState(IMessage* record) override;
@@ -83,6 +84,11 @@ void TabbedPane::select(int index) {
     showPage(index);
     stripChanged();
     if (focused) requestFocus();
+}
+
+void TabbedPane::selectPage(IWindow* page) {
+    for (int i = 0; i < getCount(); ++i)
+        if (pages[i].window.get() == page && i != selected) return select(i);
 }
 
 void TabbedPane::selectNextTab(bool forward) {
@@ -220,9 +226,7 @@ void TabbedPane::openMenu() {
     vector<Reference<IWindow>> offered;
     for (const Page& page : pages) offered.push_back(page.window);
     const unsigned chosen = menu->track(this, toScreen({strip.more.left, strip.more.bottom}));
-    if (!chosen || !isRealized()) return;
-    for (int i = 0; i < getCount(); ++i)
-        if (pages[i].window.get() == offered[chosen - 1].get()) return select(i);
+    if (chosen && isRealized()) selectPage(offered[chosen - 1]);
 }
 
 // Sizes
