@@ -30,4 +30,6 @@ public:
     virtual int getCategory(const void*) { return -1; } // -1: this kind has none
     virtual string getCategoryName(const void* value) { return toString(value); }
     virtual unsigned getAttrs(const void*) { return 0; } // 1 bold, 2 italic
+
+    virtual bool takesText() { return true; } // false: it only shows, and an editor could never be valid
 };

@@ -134,11 +134,18 @@ IField* createBoolNumberField(const member& m, nv::bool_id id) {
         [=](const message& msg) { return msg.hasBool(id.tag()); });
 }
 
-IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale) {
+template<class T> static IField* bindScaled(const member& m, nv::u32_id id, T scale) {
     check(scale);
-    return bindField<unsigned>(
-        m, id, [=](unsigned& value, unsigned field) { value = field * scale; },
-        [=](unsigned value) { return value / scale; });
+    return bindField<T>(
+        m, id, [=](T& value, unsigned field) { value = field * scale; },
+        [=](T value) { return unsigned(value / scale); });
+}
+
+IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale) {
+    return bindScaled<unsigned>(m, id, scale);
+}
+IField* createScaledBigField(const member& m, nv::u32_id id, unsigned scale) {
+    return bindScaled<unsigned long long>(m, id, scale);
 }
 
 IField* createBoolArrayField(const member& m, nv::bool_array_id id) {

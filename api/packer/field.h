@@ -42,6 +42,7 @@ IField* createInvBoolField(const member& m, nv::bool_id id);
 IField* createU32BoolField(const member& m, nv::u32_id id);
 IField* createBoolNumberField(const member& m, nv::bool_id id);               // unsigned, 0 or 1
 IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale); // member = field * scale
+IField* createScaledBigField(const member& m, nv::u32_id id, unsigned scale); // the same in 64 bits
 IField* createBoolArrayField(const member& m, nv::bool_array_id id);          // vector<unsigned> of 0 and 1
 IField* createU32ArrayHeadField(const member& m, nv::u32_array_id id);        // the first element
 IField* createU64ArrayHeadField(const member& m, nv::u64_array_id id);

@@ -65,6 +65,7 @@ public:
         unsigned named;
         return string2enum(text, names, &named) || inner->isValid(unnamed(text));
     }
+    bool takesText() override { return true; } // the names, if nothing else
 
 protected:
     virtual string unnamed(const string& text) { return text; } // what the inner convertor reads of a text
