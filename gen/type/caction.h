@@ -1,0 +1,46 @@
+#pragma once
+
+#include "api/message/protocol.h"
+#include "gen/type/ctype.h"
+
+class IObjectAction;
+
+// Something that runs on the router for a while, and whose one answer keeps changing: a bandwidth test. Its
+// own slots are the arguments; what is added after reply() declares the answer, which is read-only.
+class CAction : public CTypeAtPath<CAction> {
+public:
+    CAction();
+    ~CAction() override;
+
+    CAction& reply();
+    CAction& add(Slot& slot);
+    CAction& add(bool present, Slot& slot);
+    CAction& add(SlotCondition& condition);
+    CAction& add(const SlotList& list);
+
+    void realize() override;
+    void init() override;
+
+    void fillTable(ITablePane* pane) override;
+    IBase* open(bool flag) override;
+    IObject* getObject(bool) override; // the arguments
+    IBase* createWindow(IObject* record, bool flag) override;
+
+    IObjectAction* createAction(); // one more, for the caller to close
+    IBase* createWindow(IObjectAction* shown);
+
+    CType* const replyType;
+    const char* stampSlotName = nullptr; // a slot of the answer that gets the router's uptime with each one
+    unsigned pollPeriod = 1000;          // in milliseconds
+    unsigned startCommand = CMD_START;
+    unsigned pollCommand = CMD_POLL;
+    unsigned cancelCommand = CMD_CANCEL;
+    bool windowFlag = false;
+
+private:
+    CType* target = this;
+    Slot* stampSlot = nullptr;
+    Reference<IObjectAction> action;
+};
+
+CAction& caction(const char* name = nullptr);

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "gen/type/cmap.h"
+
+class IObjectProvider;
+class IObjectQuery;
+
+// Something that runs on the router and answers with rows until it is stopped: a ping, a scan. It bundles
+// three types: its own slots are the arguments, then come those of the rows, then those of the status.
+// Declaring goes to the one that was named last, and there is no way back.
+class CQuery : public CTypeAtPath<CQuery> {
+public:
+    CQuery();
+    ~CQuery() override;
+
+    CQuery& reply();
+    CQuery& status();
+    CQuery& add(Slot& slot);
+    CQuery& add(bool present, Slot& slot);
+    CQuery& add(SlotCondition& condition);
+    CQuery& add(const SlotList& list);
+    CQuery& name(const char* objectTitle, const char* slotName, const char* prefix);
+    CQuery& iconOn(const char* slotName);
+    CQuery& icon(const void* module, int resourceId, unsigned key);
+    CQuery& icon(int resourceId, unsigned key);
+    CQuery& icons(CIconList& list);
+
+    void realize() override;
+    void init() override;
+
+    void fillTable(ITablePane* pane) override;
+    IBase* open(bool flag) override;
+    IObject* getObject(bool) override;         // the arguments
+    IObject* findObject(unsigned id) override; // a row
+    IBase* createWindow(IObject* record, bool flag) override;
+
+    IObjectQuery* getObjectQuery() const; // its own, from init on
+    IObjectQuery* createQuery();          // one more, for the caller to close
+    IBase* createWindow(IObjectQuery* shown);
+
+    CMap* const results;
+    CType* const statusType;
+    bool noTable = false;        // it offers neither a window nor a button
+    bool orderedResults = false; // the rows keep the router's order
+    bool treeResults = false;
+    unsigned queryArgument = 0; // the most rows that are kept; 0 for all
+    bool noCloseButton = false;
+    bool resultsFlag = false; // the table keeps the newest row in view
+    unsigned startCommand = CMD_START;
+    unsigned cancelCommand = CMD_CANCEL;
+    unsigned pollPeriod = 1000; // in milliseconds
+    unsigned pollArgument = 0;  // the details that each poll asks for
+
+private:
+    CType* target = this;
+    Reference<IObjectQuery> query;
+    Reference<IObjectProvider> provider; // of the further windows that were open when the client last ended
+};
+
+CQuery& cquery(const char* name = nullptr);
