@@ -82,9 +82,6 @@ public:
     virtual void setState(int row, State state) = 0;
     virtual bool isModified(int row) = 0; // never while the label is disabled
     virtual bool isInvalid(int row) = 0;
-
-    virtual void
-    removeRow(int row) = 0; // of an enabled view that goes before the label; the others keep theirs
 };
 
 IWindow* createViewLabel(const string& text);

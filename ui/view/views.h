@@ -62,8 +62,9 @@ public:
     virtual IView* createView(void* element) = 0;
 };
 
-// A list, with a line of its field pane for each element. A maximum of 0 makes it read-only. `shared`:
-// another list edits the same field, so this one neither validates nor stores while it is hidden or disabled.
+// A list, with a line of its field pane for each element. With a maximum of 0 none can be added or removed,
+// and with noMinCount besides it is only read. `shared`: another list edits the same field, so this one
+// neither validates nor stores while it is hidden or disabled.
 constexpr unsigned noMinCount = 0xFFFFFFFF;
 IView* multiView(const string& name, void* value, IAccessor* accessor, IViewFactory* factory,
                  unsigned minCount, unsigned maxCount, bool shared = false);
