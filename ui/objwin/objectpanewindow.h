@@ -1,14 +1,13 @@
 #pragma once
 
-#include "base/reference.h"
-#include "ui/objwin/iobjectpane.h"
+#include "ui/objwin/paneforwarder.h"
 
 class IConvertor;
 
 // A window around one object pane, which declarations fill as if it were that pane, and to which they add
 // buttons and status fields. What a kind of window has no room for does nothing there. The cast to IWindow
 // gives its frame.
-class ObjectPaneWindow : public IObjectPane {
+class ObjectPaneWindow : public PaneForwarder {
 public:
     static constexpr unsigned castId = 1006;
 
@@ -24,40 +23,4 @@ public:
     virtual int addButton(EventListener* listener, const string& text, int id);
     virtual void setButtonEnabled(int id, bool enabled);
     virtual void setButtonVisible(int id, bool visible);
-
-    // All that is asked of the pane goes to the pane.
-    void setMargins(const Insets& margins) override;
-    void addView(const char* name, IView* view, const string& unit) override;
-    void addConditionalView(IView* view, ViewCondition* condition, const string& unit) override;
-    void registerView(const char* name, IView* view) override;
-    void addSeparator() override;
-    void addWide(IWindow* widget) override;
-    void addPersistent(IPersistent* part) override;
-    IView* findView(const char* name) override;
-    ViewCondition* createCondition(bool hide) override;
-    IObject* setObject(IObject* object) override;
-    IObject* attachObject(IObject* object, const unsigned* path, unsigned command) override;
-    bool isModified() override;
-    void reload() override;
-    void update() override;
-    bool apply(bool showErrors) override;
-    bool waitForValidation(EventListener* listener) override;
-    void cancelValidation() override;
-    void addTab(const string& title, IBase* page) override;
-    void newTab(const string& title, unsigned order) override;
-    void useTab(const string& title) override;
-    void selectTab(int index) override;
-    void newGridCell() override;
-    DeckView* addDeck(IView* selector) override;
-    DeckView* addDeck(IObject* object, const member& field) override;
-    DeckView* addDeckTab(const string& title, IView* selector) override;
-    DeckView* addDeckTab(const string& title, IObject* object, const member& field) override;
-    ObjectGrid* addGrid(const string& title, unsigned columns) override;
-    CollapsibleSection* addSection(const string& title, bool* expanded) override;
-    void setDeck(DeckView* deck) override;
-
-protected:
-    explicit ObjectPaneWindow(IObjectPane* pane) : pane(pane) {}
-
-    const Reference<IObjectPane> pane;
 };

@@ -7,8 +7,8 @@ class IObjectQuery;
 class ISetupManager;
 
 // The windows on an object. Each comes empty: its maker adds the views, calls `reload`, and shows the frame
-// (the cast to IWindow). A window holds itself until that frame is destroyed, so one that is never shown must
-// be destroyed too. None of them talks to the router: the object's owner does.
+// (the cast to IWindow). A window holds itself until that frame is destroyed. None of them talks to the
+// router: the object's owner does.
 //
 // `layout` is that of createObjectPane.
 

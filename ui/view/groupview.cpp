@@ -55,6 +55,9 @@ public:
     void store() override {
         forEachView([](IView* view) { view->isSuspended() ? view->load() : view->store(); });
     }
+    void storeTentatively() override {
+        forEachView([](IView* view) { view->isSuspended() ? view->load() : view->storeTentatively(); });
+    }
     void update() override {
         forEachView([](IView* view) { view->update(); });
     }

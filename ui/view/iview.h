@@ -22,6 +22,8 @@ public:
 
     virtual void load() = 0;
     virtual void store() = 0;
+    // For a save that the router may refuse: the edit stays, and the next store writes it again.
+    virtual void storeTentatively() { store(); }
     virtual void update() { // the record has changed; what the user has entered stays
         if (!isModified()) load();
     }

@@ -22,6 +22,7 @@ public:
     virtual bool isModified() = 0;
     virtual void load() = 0;
     virtual void store() = 0;
+    virtual void storeTentatively() = 0;
     virtual void update() = 0;
 
     virtual void setNew(bool isNew) = 0; // IView::setNew for all views, also for those added later
