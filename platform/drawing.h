@@ -26,6 +26,8 @@ int IntersectClipRect(HDC context, int left, int top, int right, int bottom);
 int ExcludeClipRect(HDC context, int left, int top, int right, int bottom);
 BOOL PtVisible(HDC context, int x, int y);
 BOOL RectVisible(HDC context, const RECT* area);
+// Around all that was drawn since the last call, whether the clip let it through or not.
+BOOL TakeDrawnRect(HDC context, RECT* area);
 
 // Lines, areas, pictures
 

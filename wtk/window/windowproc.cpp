@@ -317,9 +317,19 @@ bool IWindow::onPaint(unsigned, long, long* result) {
 void IWindow::paintAll(IDC* dc) {
     const Rect place = getBounds();
     if (!place.width() && !place.height()) return;
-    paint(dc);
+    if (lightweight)
+        paintIfTouched(dc);
+    else
+        paint(dc);
     for (IWindow* child = getChild(nullptr); child; child = getChild(child))
         if (child->shown && child->lightweight) child->paintAll(dc);
+}
+
+void IWindow::paintIfTouched(IDC* dc) {
+    if (!(reach == Rect()) && !dc->isWanted(reach)) return;
+    dc->takeDrawnArea();
+    paint(dc);
+    reach = bounds.join(dc->takeDrawnArea());
 }
 
 // What the platform asks and tells
