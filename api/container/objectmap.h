@@ -122,6 +122,7 @@ public:
     // IEnum, IEventSource: whoever only shows names doesn't make the map poll
     void values(vector<unsigned>& ids) override { collectIDs(ids); }
     bool name(unsigned id, string* out) override;
+    bool offers(unsigned id) override { return find(id); }
     string tooltip(unsigned id) override;
     unsigned attrs(unsigned id) override;
     IEventSource* getEventSource() override { return this; }

@@ -98,6 +98,7 @@ public:
     void values(vector<unsigned>& out) override {
         if (names) names->values(out);
     }
+    bool offers(unsigned value) override { return hasValue(names, value); }
     bool name(unsigned value, string* out) override {
         string text = number->toString(&value), name;
         const bool named = findName(names, value, &name);

@@ -1,6 +1,5 @@
 #include "values/convertors/enums.h"
 
-#include <algorithm>
 #include <string_view>
 
 #include "base/reference.h"
@@ -31,6 +30,7 @@ public:
             if (i == value) return answer(out, names[i]);
         return false;
     }
+    bool offers(unsigned value) override { return name(value, nullptr) && *names[value]; }
 
 private:
     const char** const names;
@@ -48,6 +48,7 @@ public:
             if (row->value == value) return answer(out, row->name);
         return false;
     }
+    bool offers(unsigned value) override { return name(value, nullptr); }
 
 private:
     const MapEntry* const rows;
@@ -66,6 +67,7 @@ public:
     bool name(unsigned value, string* out) override {
         return first->name(value, out) || second->name(value, out);
     }
+    bool offers(unsigned value) override { return first->offers(value) || second->offers(value); }
     IEventSource* getEventSource() override {
         const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
         return source = joinEventSources(kept, second->getEventSource());
@@ -88,6 +90,7 @@ public:
     bool name(unsigned value, string* out) override {
         return value == extraValue ? answer(out, extraName) : inner->name(value, out);
     }
+    bool offers(unsigned value) override { return value == extraValue || inner->offers(value); }
     IEventSource* getEventSource() override { return inner->getEventSource(); }
 
 private:
@@ -143,11 +146,7 @@ bool string2enum(const string& text, IEnum* names, unsigned* value) {
     return false;
 }
 
-bool hasValue(IEnum* names, unsigned value) {
-    vector<unsigned> values;
-    if (names) names->values(values);
-    return std::find(values.begin(), values.end(), value) != values.end();
-}
+bool hasValue(IEnum* names, unsigned value) { return names && names->offers(value); }
 
 IEventSource* joinEventSources(IEventSource* first, IEventSource* second) {
     if (!first) return second;

@@ -117,9 +117,7 @@ void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
         followWidths(type, changed);
         if (!edit && (type == IEnumEvent::Settled || changed == value)) showName(getName());
     }
-    if (!list) return;
-    list->reload();
-    placeList();
+    if (list) list->reloadSoon();
 }
 
 void ComboBox::followWidths(IEnumEvent::EventType type, unsigned changed) {

@@ -55,6 +55,7 @@ public:
     // For the list
     void setDroppedDown(bool open);
     void pick(unsigned picked); // closes it and takes the value
+    void placeList();
 
 private:
     string getName();
@@ -64,7 +65,6 @@ private:
     void follow(IEnumEvent::EventType type, unsigned changed, bool more);
     void followWidths(IEnumEvent::EventType type, unsigned changed);
     void measureNames();
-    void placeList();
     unsigned neighbourValue(int delta);
     unsigned findByFirstChar(char c);
 

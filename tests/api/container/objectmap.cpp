@@ -333,9 +333,18 @@ TEST_F(MapTest, NamesItsObjectsAsChoices) {
     EXPECT_EQ(map->makeUniqueName("a name that is longer than most"), "a name that is longer than most1");
 
     struct : Predicate {
-        bool test(const void* object) override { return static_cast<const Thing*>(object)->name != "ether1"; }
+        bool test(const void* object) override {
+            ++tests;
+            return static_cast<const Thing*>(object)->name != "ether1";
+        }
+        int tests = 0;
     } notTheFirst;
     const Reference<IEnum> choices = map->createEnum(&notTheFirst);
+    EXPECT_TRUE(choices->offers(2));
+    EXPECT_FALSE(choices->offers(1));
+    EXPECT_EQ(notTheFirst.tests, 2); // no other object was looked at
+    EXPECT_TRUE(map->getEnum()->offers(1));
+    EXPECT_FALSE(map->getEnum()->offers(9));
     vector<unsigned> ids;
     choices->values(ids);
     EXPECT_TRUE(ids == (vector<unsigned>{2, 3, 4}));
