@@ -36,8 +36,8 @@ FilterRow::FilterRow(FilterRowOwner& bar, ColumnList* columns)
     add(valueChoice);
 
     buttons->setMargins({});
-    buttons->addIconButton(addButton, "Add", loadIcon(getModule(), addIcon), nullptr);
-    buttons->addIconButton(removeButton, "Remove", loadIcon(getModule(), removeIcon), nullptr);
+    buttons->addIconButton(addButton, "Add", getLibraryIcon(addIcon), nullptr);
+    buttons->addIconButton(removeButton, "Remove", getLibraryIcon(removeIcon), nullptr);
     buttons->setButtonListener(addButton, bindMember(this, &FilterRow::onAdd));
     buttons->setButtonListener(removeButton, bindMember(this, &FilterRow::onRemove));
     for (int button : {addButton, removeButton}) buttons->setButtonTabStop(button, false);

@@ -74,7 +74,8 @@ void Toolbar::setDefaultButton(int id) {
 }
 
 void Toolbar::setButtonEnabled(int id, bool enabled) {
-    if (ToolbarButton* button = find(id)) button->setEnabled(enabled);
+    ToolbarButton* button = find(id);
+    if (button && button->isEnabled() != enabled) button->setEnabled(enabled);
 }
 
 void Toolbar::setButtonVisible(int id, bool visible) {
