@@ -18,5 +18,19 @@
 #include "gen/words.h"
 
 // Slots that hold a value
+#include "gen/slots/address.h"
+#include "gen/slots/boolean.h"
+#include "gen/slots/changerate.h"
+#include "gen/slots/choice.h"
+#include "gen/slots/list.h"
+#include "gen/slots/mac.h"
+#include "gen/slots/modifier.h"
+#include "gen/slots/number.h"
+#include "gen/slots/range.h"
+#include "gen/slots/section.h"
+#include "gen/slots/text.h"
+#include "gen/slots/times.h"
+#include "gen/slots/tuple.h"
+#include "gen/slots/union.h"
 
 // Slots that shape windows and tables

@@ -56,6 +56,63 @@ inline auto values(ValueList list) { return [=](ATextSlot& slot) { slot.values =
 inline constexpr auto sorted   = [](ATextSlot& slot) { slot.sorted = true; };
 inline constexpr auto optional = [](ASlot& slot) { slot.optional = true; };
 inline constexpr auto readOnly = [](auto& slotOrType) { slotOrType.readOnly = true; };
+// What a new record holds, as the kind's setDefault takes it: def(1500), def("admin"), def(true), def(1, 10).
+template<class... Parts> auto def(Parts... value) { return [=](auto& slot) { slot.setDefault(value...); }; }
+inline auto unsetValue(unsigned value) { return [=](auto& slot) { slot.unsetValue = value; }; } // after def
+inline constexpr auto fromLogin = [](auto& textOrSet) { textOrSet.loginDefault = true; };
+
+// Texts
+inline auto minLength(unsigned bytes) { return [=](auto& text) { text.minLen = bytes; }; }
+inline auto maxLength(unsigned bytes) { return [=](auto& text) { text.maxLen = bytes; }; }
+inline auto characters(int count)     { return [=](auto& text) { text.fieldWidth = count; }; }
+inline auto lines(unsigned count)     { return [=](auto& text) { text.lines = count; }; }
+inline constexpr auto nonEmpty   = [](auto& text) { text.minLen = 1; };
+inline constexpr auto untilAdded = [](auto& password) { password.untilAdded = true; };
+
+// Numbers, ranges and times
+inline auto range(long long min, long long max) { return [=](auto& slot) { slot.min = min, slot.max = max; }; }
+inline auto atLeast(long long min)              { return [=](auto& slot) { slot.min = min; }; }
+inline auto atMost(long long max)               { return [=](auto& slot) { slot.max = max; }; }
+inline auto scale(unsigned parts)               { return [=](auto& slot) { slot.scale = parts; }; }
+inline auto bar(int offset, unsigned full)      { return [=](auto& fixed) { fixed.barOffset = offset, fixed.barScale = full; }; }
+inline auto rateOf(const char* counter)         { return [=](auto& rate) { rate.source = counter; }; }
+inline constexpr auto hexadecimal = [](auto& slot) { slot.base = 16; };
+inline constexpr auto today       = [](auto& date) { date.today = true; };
+
+// Addresses
+inline constexpr auto nonZero       = [](auto& address) { address.zeroAllowed = false; };
+inline constexpr auto hostBits      = [](auto& network) { network.strict = false; };
+inline constexpr auto addressRange  = [](auto& network) { network.rangeMode = true; };
+inline constexpr auto required      = [](auto& mac) { mac.required = true; };
+inline constexpr auto randomDefault = [](auto& mac) { mac.randomDefault(); };
+
+// Choices and sets
+template<class Number> requires(sizeof(typename Number::Value) == sizeof(unsigned))
+auto otherwise(Number& other)             { return [&](auto& slot) { slot.otherSlot = &other; }; }
+inline auto boxColumns(unsigned count)    { return [=](auto& set) { set.columns = count; }; }
+inline constexpr auto radio      = [](auto& slot) { slot.radio = true; };
+inline constexpr auto radioPlain = [](auto& slot) { slot.radio = slot.radioPlain = true; };
+inline constexpr auto byValue    = [](auto& slot) { slot.byValue = true; };
+inline constexpr auto inTitle    = [](auto& slot) { slot.inTitle = true; };
+inline constexpr auto inOneRow   = [](auto& set) { set.columns = 0; };
+inline constexpr auto compact    = [](auto& set) { set.columns = 0, set.compact = true; }; // one row, labelled
+
+// Lists
+inline auto of(ATextSlot& element)         { return [&](auto& list) { list.elementSlot = &element; }; }
+inline auto minEntries(unsigned count)     { return [=](auto& list) { list.minCount = count; }; }
+inline auto maxEntries(unsigned count)     { return [=](auto& list) { list.maxCount = count; }; }
+inline auto initialEntries(unsigned count) { return [=](auto& list) { list.initialCount = count; }; }
+inline constexpr auto sharedField = [](auto& list) { list.sharedField = true; };
+
+// Tuples and unions. `choice` adds an alternative for one value of the selector; `with` numbers them itself.
+inline auto separator(const char* text)            { return [=](auto& tuple) { tuple.separator = text; }; }
+inline auto prefix(const char* text)               { return [=](auto& tuple) { tuple.prefix = text; }; }
+inline auto choice(unsigned value, ATextSlot& slot) { return [=, &slot](auto& either) { either.add(value, slot); }; }
+inline constexpr auto sideBySide  = [](auto& tuple) { tuple.split = true; };
+inline constexpr auto firstGrows  = [](auto& tuple) { tuple.flow = true; };
+inline constexpr auto secondGrows = [](auto& tuple) { tuple.flow = true, tuple.flowOrientation = false; };
+inline constexpr auto keepsChoice = [](auto& either) { either.hasSelector = true; };
+inline constexpr auto hostNames   = [](auto& either) { either.ipAddressEdit = true; };
 
 // Slots that shape windows and tables
 
