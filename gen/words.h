@@ -114,7 +114,45 @@ inline constexpr auto secondGrows = [](auto& tuple) { tuple.flow = true, tuple.f
 inline constexpr auto keepsChoice = [](auto& either) { either.hasSelector = true; };
 inline constexpr auto hostNames   = [](auto& either) { either.ipAddressEdit = true; };
 
-// Slots that shape windows and tables
+// Tabs and flags
+inline auto pageOrder(unsigned order)  { return [=](auto& tab) { tab.order = order; }; }
+inline auto flagGroup(unsigned number) { return [=](auto& flag) { flag.group = number; }; }
+inline constexpr auto lastPage = [](auto& tab) { tab.order = tab.lastOrder; };
+inline constexpr auto reuse    = [](auto& tab) { tab.reuse = true; };
+inline constexpr auto heading  = [](auto& tab) { tab.heading = true; };
+inline constexpr auto inverted = [](auto& flag) { flag.inverted = true; };
+
+// Buttons that send a command. They also take command, question, title, icon, resetOnOpen, and arguments as rows.
+inline auto failText(const char* text) { return [=](auto& doit) { doit.failText = text; }; }
+inline auto typeName(const char* name) { return [=](auto& doit) { doit.typeName = name; }; }
+inline constexpr auto noObject  = [](auto& doit) { doit.maxObjects = 0; };
+inline constexpr auto oneObject = [](auto& doit) { doit.maxObjects = 1; };
+inline constexpr auto menuEntry = [](auto& doit) { doit.menuEntry = true; };
+
+// Other buttons, and links to other menus
+inline auto buttonId(int id)          { return [=](auto& button) { button.buttonId = id; }; }
+inline auto keySlot(const char* slot) { return [=](auto& entry) { entry.keySlot = slot; }; }
+inline constexpr auto inTable     = [](auto& button) { button.inTable = true; };
+inline constexpr auto opensOnly   = [](auto& entry) { entry.runAtOnce = false; };
+inline constexpr auto closeSource = [](auto& entry) { entry.closeSource = true; };
+inline constexpr auto tableButton = [](auto& entry) { entry.tableButton = true; };
+inline constexpr auto noButton    = [](auto& entry) { entry.noButton = true; };
+
+// Slots around others. `keys` looks its members up at once, so it stands after the rows.
+inline auto keys(std::initializer_list<const char*> members) {
+    return [=](auto& group) { for (const char* name : members) group.key(name); };
+}
+inline auto selectedBy(const char* slot) { return [=](auto& deck) { deck.selectorName = slot; }; }
+inline auto withDetails(SlotRows rows)   { return [=](auto& table) { SlotRow::addAll(table.details(), rows); }; }
+inline auto wrapping(Slot& slot)         { return [&](auto& autoset) { autoset.slot = &slot; }; }
+inline constexpr auto byCondition       = [](auto& deck) { deck.byCondition = true; };
+inline constexpr auto noLabels          = [](auto& statusBar) { statusBar.noLabels = true; };
+inline constexpr auto startWithServices = [](auto& status) { status.startWithServices = true; };
+
+// Graphs
+inline auto historySince(const char* slot) { return [=](auto& graph) { graph.history = true, graph.baseTimeName = slot; }; }
+inline auto valueOffset(unsigned lift)     { return [=](auto& graph) { graph.valueOffset = lift; }; }
+inline auto valueRange(unsigned top)       { return [=](auto& graph) { graph.valueRange = top; }; }
 
 // Conditions
 inline constexpr auto omitUnless     = [](SlotCondition& condition) { condition.omitUnless = true; };
@@ -170,7 +208,9 @@ inline auto setCommand(unsigned number)       { return [=](auto& item) { item.se
 inline constexpr auto fetchedAtStart = [](auto& item) { item.pending = true; };
 
 // Commands
-inline auto command(unsigned number)     { return [=](auto& doit) { doit.command = number; }; }
+inline auto command(unsigned number) {
+    return [=](auto& doit) { if constexpr (requires { doit.cmd; }) doit.cmd = number; else doit.command = number; };
+}
 inline auto question(const char* text)   { return [=](auto& doit) { doit.question = text; }; }
 inline auto buttonText(const char* text) { return [=](auto& doit) { doit.buttonText = text; }; }
 inline auto errorTitle(const char* text) { return [=](auto& doit) { doit.errorTitle = text; }; }
