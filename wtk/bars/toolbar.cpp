@@ -85,6 +85,13 @@ void Toolbar::setButtonVisible(int id, bool visible) {
     layout();
 }
 
+void Toolbar::swapButtons(int hiddenID, int shownID) {
+    setButtonVisible(shownID, true);
+    const ToolbarButton* hidden = find(hiddenID);
+    if (ToolbarButton* shown = find(shownID); shown && hidden && hidden->hasFocus()) shown->requestFocus();
+    setButtonVisible(hiddenID, false);
+}
+
 void Toolbar::setButtonMenu(int id, IMenu* menu) {
     if (ToolbarButton* button = find(id)) button->menu = menu;
 }
