@@ -67,7 +67,7 @@ public:
 private:
     bool addKey(nv::message& request);
     void onFetched(const nv::message& reply);
-    void onStored(const nv::message& reply, EventListener* done);
+    void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
     void onTimer(IEvent*);
@@ -86,6 +86,7 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool isFetching = false;
+    unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
 };
 
 } // namespace
@@ -105,8 +106,7 @@ void ObjectHolder::close() {
     const Reference<IObject> released = object;
     removeTimerByID(timer);
     unsubscribe();
-    handler->close();
-    handler = nullptr;
+    if (!unanswered) std::exchange(handler, nullptr)->close();
     object = nullptr;
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
@@ -173,7 +173,7 @@ void ObjectHolder::fetch(unsigned details) {
 
 void ObjectHolder::onFetched(const nv::message& reply) {
     isFetching = false;
-    if (isError(reply)) return;
+    if (!object || isError(reply)) return;
     object->unpack(reply);
     changed(object);
 }
@@ -201,15 +201,16 @@ void ObjectHolder::store(EventListener* done) {
         return;
     }
     object->pack(request);
-    auto onReply = [this, done = Reference<EventListener>(done)](const nv::message& reply) {
-        onStored(reply, done);
+    unanswered++;
+    auto onReply = [self = Reference<ObjectHolder>(this), stored = object,
+                    done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStored(reply, stored, done);
     };
     handler->request(setCommand, path, request, bindReply(onReply), 0);
 }
 
-void ObjectHolder::onStored(const nv::message& reply, EventListener* done) {
-    const Reference<ObjectHolder> self = this;
-    const Reference<IObject> stored = object;
+void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
+    unanswered--;
     const bool failed = isError(reply);
     if (failed) {
         fetch(0); // the router's values come back

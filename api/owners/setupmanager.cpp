@@ -68,6 +68,7 @@ private:
     Reference<EventListener> stateListener;
     vector<Step> steps = {{1, ""}}; // those that were reached, in order
     unsigned current = 0;
+    unsigned run = 0;   // answers to an earlier one count for nothing
     nv::message values; // of all steps, as the router has returned them
 };
 
@@ -88,6 +89,7 @@ void SetupManager::close() {
 }
 
 void SetupManager::restart() {
+    run++;
     values = nv::message();
     steps = {{1, ""}};
     current = 0;
@@ -114,8 +116,8 @@ void SetupManager::next(bool unchanged) {
     }
     request.setMessageBytes(STD_VALUES, flat);
     request.setU32(STD_STEP, getStep());
-    auto onAnswer = [self = Reference<SetupManager>(this)](const nv::message& reply) {
-        self->onReply(reply);
+    auto onAnswer = [self = Reference<SetupManager>(this), asked = run](const nv::message& reply) {
+        if (asked == self->run) self->onReply(reply);
     };
     getGlobalHandler()->request(CMD_SETUP, path, request, bindReply(onAnswer), 0);
 }

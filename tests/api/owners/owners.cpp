@@ -133,6 +133,17 @@ TEST_F(HolderTest, StoresWhatTheUserEdits) {
     EXPECT_EQ(router.count(), 0u);
 }
 
+TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
+    holder->fetch(0);
+    holder->store(outcome());
+    holder->close();
+    router.reply(router.take(CMD_GET, {24, 1}), thing("late"));
+    router.refuse(router.take(CMD_SET, {24, 1}), ERROR_BUSY);
+    EXPECT_EQ(shownError, "Couldn't change first - busy (12)");
+    EXPECT_EQ(outcomes, "failed ");
+    EXPECT_EQ(router.count(), 0u);
+}
+
 TEST_F(HolderTest, PollsWhileSomebodyListens) {
     holder->setRefresh(1000, 0x10);
     holder->setKey(STD_ID, 7);
@@ -253,6 +264,33 @@ TEST_F(QueryTest, TakesNoRowsOnceItIsStopped) {
     EXPECT_EQ(second->getName(), "second");
 }
 
+TEST_F(QueryTest, AnAnswerAboutAnOldRowLeavesTheNextRunsAlone) {
+    const auto run = [&](const char* row) {
+        query->start(nullptr);
+        router.reply(router.take(CMD_START, {24, 1}), withID(5));
+        router.reply(router.take(CMD_GETALL, {24, 1}), finished(page({thing(row, 1)})));
+        router.take(CMD_CANCEL, {24, 1});
+    };
+    run("old");
+    query->refresh(query->getResultMap()->find(1), 0);
+    const message late = router.take(CMD_GETOBJ, {24, 1});
+    run("new");
+    diary.take();
+    router.refuse(late, ERROR_UNKNOWNID);
+    EXPECT_NE(query->getResultMap()->find(1), nullptr);
+    EXPECT_EQ(diary.take(), "");
+}
+
+TEST_F(QueryTest, AsksNoMoreAfterARefusal) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.refuse(router.take(CMD_GETALL, {24, 1}), ERROR_BUSY);
+    router.take(CMD_CANCEL, {24, 1});
+    query->addResultListener(diary.listener);
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+}
+
 TEST_F(QueryTest, FetchesItsRowsUntilItIsFinished) {
     query->start(outcome());
     router.reply(router.take(CMD_START, {24, 1}), withID(5));
@@ -338,6 +376,37 @@ TEST_F(OwnerTest, SetupGoesWhereTheRouterLeads) {
     setup->next(false);
     router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_FAILED);
     EXPECT_EQ(steps, "7 ;1 ;7 ;7 in use;1 ;1 closed Ready;1 closed failed;");
+    setup->close();
+}
+
+static message step(unsigned number) {
+    message m;
+    m.setU32(STD_STEP, number);
+    return m;
+}
+
+TEST_F(OwnerTest, SetupForgetsTheStepsBehindAnEditedOne) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    const auto advance = [&](bool unchanged, unsigned to) {
+        setup->next(unchanged);
+        router.reply(router.take(CMD_SETUP, {24, 1}), step(to));
+        EXPECT_EQ(setup->getStep(), to);
+    };
+    advance(false, 2);
+    advance(false, 3);
+    setup->back();
+    setup->back();
+    advance(false, 7);
+    advance(true, 8); // not the old step 3
+    setup->close();
+}
+
+TEST_F(OwnerTest, SetupIgnoresAnswersToAnEarlierRun) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    setup->next(false);
+    setup->restart();
+    router.reply(router.take(CMD_SETUP, {24, 1}), step(3));
+    EXPECT_EQ(setup->getStep(), 1u);
     setup->close();
 }
 
