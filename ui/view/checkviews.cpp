@@ -20,7 +20,6 @@ public:
         return widget = box.get();
     }
     void load() override { box->setChecked(*value); }
-    void store() override {}
     void enable() override {}
     void disable() override {}
     bool isActive() override { return false; }
@@ -53,9 +52,9 @@ protected:
         box->setChecked(*value);
         setState(Clean);
     }
-    void storeFlag() {
+    void storeFlag(bool tentative) {
         if (mustStore()) *value = box->isChecked();
-        setState(Clean);
+        if (!tentative) setState(Clean);
     }
     void enabledChanged(bool enabled) override {
         box->setEnabled(enabled);
@@ -82,7 +81,7 @@ public:
         joinLabel(box);
         return widget = box.get();
     }
-    void store() override { isActive() ? storeFlag() : load(); }
+    void write(bool tentative) override { isActive() ? storeFlag(tentative) : load(); }
     bool isModified() override { return isTouched(); }
 };
 
@@ -99,8 +98,8 @@ public:
         widget->add(box);
         return widget;
     }
-    void store() override {
-        if (isActive()) return storeFlag();
+    void write(bool tentative) override {
+        if (isActive()) return storeFlag(tentative);
         *value = false; // what is switched off is never negated
         showFlag();
     }
@@ -123,9 +122,9 @@ public:
         inner->load();
         NotView::load();
     }
-    void store() override {
-        NotView::store();
-        inner->store();
+    void write(bool tentative) override {
+        NotView::write(tentative);
+        writePart(inner, tentative);
     }
     void update() override {
         inner->update();
@@ -182,11 +181,11 @@ public:
         offBox->setChecked(masks->second & bit & ~masks->first);
         setState(Clean);
     }
-    void store() override {
+    void write(bool tentative) override {
         if (!mustStore()) return;
         masks->first = (masks->first & ~bit) | (onBox->isChecked() ? bit : 0);
         masks->second = (masks->second & ~bit) | (offBox->isChecked() ? bit : 0);
-        setState(Clean);
+        if (!tentative) setState(Clean);
     }
     bool isActive() override { return isEnabled(); }
 

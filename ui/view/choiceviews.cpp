@@ -34,10 +34,10 @@ public:
         setState(Clean);
         tellValueListeners();
     }
-    void store() override {
+    void write(bool tentative) override {
         if (!isActive()) return load();
         if (mustStore()) *value = wanted = current;
-        setState(Clean);
+        if (!tentative) setState(Clean);
     }
     void* getValue() override {
         reported = current;
@@ -59,7 +59,7 @@ protected:
         showInWidget(current);
     }
     void pick(unsigned choice) {
-        if (choice == current && choice == wanted) return;
+        if (choice == current && choice == wanted && (isTouched() || choice == *value)) return;
         current = wanted = choice;
         setState(Changed);
         tellValueListeners();

@@ -26,7 +26,7 @@ public:
     IWindow* createWidgets(IWindow* label) override;
 
     void load() override;
-    void store() override;
+    void write(bool tentative) override;
     void update() override;
     bool isModified() override { return isEnabled() && (switched || inner->isModified()); }
 
@@ -167,16 +167,22 @@ void DefaultView::update() {
 }
 
 // A value that only looks unset, such as a choice that its list lacks, stays until the user changes it.
-void DefaultView::store() {
-    if (!isActive() || !provided) {
-        if (!isActive() || switched || isNew()) setProvided(false);
+void DefaultView::write(bool tentative) {
+    if (!isActive()) {
+        setProvided(false);
         return load();
+    }
+    if (!provided) {
+        if (switched || isNew()) setProvided(false);
+        if (!tentative) load();
+        return;
     }
     if (!isProvided() && (isModified() || isNew())) {
         inner->setNew(true);
         setProvided(true);
     }
-    inner->store();
+    writePart(inner, tentative);
+    if (tentative) return;
     inner->setNew(isNew());
     switched = false;
     showState();
@@ -237,11 +243,10 @@ private:
     // The editor starts from the cleared value. It reads nothing but the record, which others see and save,
     // so the value lies there only for this moment.
     void loadFirstValue() override {
-        const bool canCopy = field.type && field.type->size;
-        const string before = canCopy ? field.type->toRaw(field.type, value) : string();
+        const string before = field.type ? field.type->toRaw(field.type, value) : string();
         convertor->clear(value);
         inner->load();
-        if (canCopy) field.type->fromRaw(field.type, value, before);
+        if (field.type) field.type->fromRaw(field.type, value, before);
         if (isProvided()) convertor->setNoValue(value);
     }
 

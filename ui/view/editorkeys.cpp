@@ -6,6 +6,7 @@
 #include "wtk/edit/staticbox.h"
 #include "wtk/panes/deckpane.h"
 #include "wtk/widget/compactbuttons.h"
+#include "wtk/widget/widgets.h"
 #include "wtk/window/events.h"
 
 static unsigned keyOf(IEvent* event) { return binding::expect<MsgEvent>(event)->getCode(); }
@@ -16,9 +17,24 @@ static void typeOn(IWindow* placeholder, MsgEvent* character) {
         focused->sendMessage(WM_CHAR, character->getCode(), character->getValue());
 }
 
+namespace {
+
+// With a frame, so that people see where to click.
+class Placeholder : public StaticBox {
+public:
+    Placeholder() : StaticBox({}, 0) {}
+
+    void paint(IDC* dc) override {
+        StaticBox::paint(dc);
+        widgets::drawSunkenFrame(dc, getClientAreaBounds());
+    }
+};
+
+} // namespace
+
 StaticBox* createPlaceholder(EventListener* listener) {
     const Reference<EventListener> open = listener;
-    StaticBox* const box = createStaticBox({}, 0);
+    StaticBox* const box = new Placeholder;
     box->setClickListener(open);
     box->setKeyListener(bindFunction([open](IEvent* event) {
         if (keyOf(event) == VK_INSERT) tell(open, event);

@@ -1,8 +1,8 @@
 #include "ui/view/fieldview.h"
 
 #include "base/ienum.h"
-#include "wtk/tabs/tabpane.h"
 #include "wtk/window/events.h"
+#include "wtk/window/navigation.h"
 
 FieldView::FieldView(const string& name) : name(name) { life->view = this; }
 
@@ -63,17 +63,10 @@ void FieldView::setState(State newState) {
 
 static const char wrongTitle[] = "Wrong ", errorOpening[] = "Error in ";
 
-void turnToPageOf(IWindow* window) {
-    for (; window; window = window->getParent())
-        if (auto* tabs = castTo<ITabPane>(window->getParent())) tabs->selectPage(window);
-}
-
 void FieldView::reportExpected(const string& what, string& title, string& text) {
     title = wrongTitle + name;
     text = errorOpening + name + " - " + what + " expected!";
-    const Reference<IWindow> wrong = widget;
-    turnToPageOf(wrong);
-    wrong->requestFocus();
+    revealAndFocus(widget);
 }
 
 void FieldView::nameReport(string& title, string& text) const {

@@ -15,6 +15,8 @@ public:
     ~FieldView() override;
 
     IWindow* getLabel() override { return createViewLabel(name + ":"); }
+    void store() final { write(false); }
+    void storeTentatively() final { write(true); }
     bool isModified() override { return label && label->isModified(row); }
     void enable() override;
     void disable() override;
@@ -30,6 +32,11 @@ public:
 protected:
     using State = IViewLabel::State;
     using enum IViewLabel::State;
+
+    virtual void write(bool /*tentative*/) {} // both kinds of storing
+    static void writePart(IView* part, bool tentative) {
+        tentative ? part->storeTentatively() : part->store();
+    }
 
     // When the counts cross.
     virtual void enabledChanged(bool enabled);
@@ -83,5 +90,4 @@ private:
     Reference<EventListener> sourceListener;
 };
 
-void turnToPageOf(IWindow* window);
 bool isLastOfChange(IEvent* event); // false for an event of a list that says that more will follow

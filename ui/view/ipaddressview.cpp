@@ -11,8 +11,11 @@ namespace {
 
 constexpr unsigned answerMessage = WM_APP + 1;
 
-// A text that the convertor refuses is taken for a host name. It is looked up when the user leaves the field
-// or applies the form, and counts as invalid until its address is known.
+// A look-up would make some other address of a mistyped one, such as 10.1.300.
+bool mayBeHostName(const string& text) { return text.find_first_not_of("0123456789.") != string::npos; }
+
+// A typed text that the convertor refuses is taken for a host name. It is looked up when the user leaves the
+// field or applies the form, and counts as invalid until its address is known.
 class IpAddressView : public TextView {
 public:
     IpAddressView(const string& name, void* value, IConvertor* convertor)
@@ -68,7 +71,7 @@ private:
 
     void startLookUp() {
         const string text = widget->getTrimmedText();
-        if (closed || text.empty() || isAccepted() || namesHost()) return;
+        if (closed || !isTouched() || !mayBeHostName(text) || isAccepted() || namesHost()) return;
         host = text;
         address.clear();
         if (!answerWindow) answerWindow = createNullWindow(answerMessage, on(&IpAddressView::onAnswer));

@@ -58,7 +58,7 @@ public:
     IWindow* createWidgets(IWindow* label) override;
 
     void load() override;
-    void store() override;
+    void write(bool tentative) override;
     bool isModified() override;
 
     void enable() override;
@@ -143,7 +143,7 @@ void MultiView::load() {
     showState();
 }
 
-void MultiView::store() {
+void MultiView::write(bool tentative) {
     if (isReadOnly() || !getPane()) return;
     if (!isActive()) {
         if (!shared) accessor->clear(value);
@@ -152,11 +152,12 @@ void MultiView::store() {
     if (!isModified() && !isNew()) return;
     accessor->clear(value);
     for (Row* row : rows) {
-        row->view->store();
-        row->view->setNew(isNew());
+        writePart(row->view, tentative);
         accessor->append(value, row->element());
     }
+    if (tentative) return;
     resized = false;
+    setNew(isNew());
     showState();
 }
 
@@ -187,11 +188,7 @@ void MultiView::reportError(string& title, string& text) {
     const string entries = minCount > 1 ? number2string(minCount, 10) + " entries" : "one entry";
     title = "Wrong " + name;
     text = "Erron in " + name + " - at least " + entries + " expected!";
-    turnToPageOf(widget);
-    if (rows.empty())
-        placeholder->requestFocus();
-    else
-        rows.back()->focus();
+    revealAndFocus(rows.empty() ? placeholder : rows.back()->line);
 }
 
 void MultiView::cancelValidation() {

@@ -33,7 +33,6 @@ public:
         widget->setText(getText());
         tellValueListeners();
     }
-    void store() override {}
     void enable() override {}
     void disable() override {}
     bool isActive() override { return true; }

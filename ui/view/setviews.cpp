@@ -25,11 +25,11 @@ public:
         markClean();
         tellValueListeners();
     }
-    void store() override {
+    void write(bool tentative) override {
         if (!isActive()) return load();
         const unsigned ticked = collect(true), clear = collect(false);
         *value = {(value->first | ticked) & ~clear, (value->second | clear) & ~ticked};
-        markClean();
+        if (!tentative) markClean();
     }
     bool isActive() override { return isEnabled(); }
     void* getValue() override {

@@ -42,11 +42,11 @@ public:
         TextView::load();
         if (readOnly) setState(Clean);
     }
-    void store() override {
-        if (!readOnly) TextView::store();
-    }
 
 private:
+    void write(bool tentative) override {
+        if (!readOnly) TextView::write(tentative);
+    }
     void onTextChanged(IEvent* event) override {
         if (!readOnly) TextView::onTextChanged(event);
     }

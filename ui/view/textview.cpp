@@ -50,11 +50,11 @@ void TextView::load() {
     judge(false);
 }
 
-void TextView::store() {
+void TextView::write(bool tentative) {
     if (!isActive()) return load();
     if (!mustStore() || !isValid()) return;
     writeValue();
-    setState(Clean);
+    if (!tentative) setState(Clean);
 }
 
 void TextView::writeValue() {

@@ -12,10 +12,10 @@ public:
 
     IWindow* createWidgets(IWindow* label) override;
     void load() override;
-    void store() override;
     void reportError(string& title, string& text) override;
 
 protected:
+    void write(bool tentative) override;
     virtual void valueChanged() {} // by the user, or by what the convertor makes of the text
     virtual ITextEdit* createEdit(bool multiLine) { return createTextEdit(multiLine, false); }
     virtual void writeValue();

@@ -29,7 +29,7 @@ public:
     }
 
     void load() override { toBoth(&IView::load); }
-    void store() override { toBoth(&IView::store); }
+    void write(bool tentative) override { toBoth(tentative ? &IView::storeTentatively : &IView::store); }
     void update() override { toBoth(&IView::update); }
     bool isModified() override { return parts[0]->isModified() || parts[1]->isModified(); }
 

@@ -15,10 +15,6 @@ public:
     }
     int getSelected() override { return selected; }
     int getCount() override { return int(pages.size()); }
-    void selectPage(IWindow* page) override {
-        for (int i = 0; i < getCount(); ++i)
-            if (pages[i].window.get() == page && pages[i].shown && i != selected) select(i);
-    }
 
 protected:
     struct Page {

@@ -20,8 +20,6 @@ public:
     virtual void setTabShown(int index, bool shown) = 0; // a tab that is not shown can't be selected by users
     virtual void loadState(IMessage* record) = 0;
     virtual void saveState(IMessage* record) = 0;
-    virtual void
-    selectPage(IWindow* page) = 0; // nothing for a window that is no page, or whose tab is not shown
 };
 
 // With a row of tabs along the top. Those that find no room are in a menu at its end.
