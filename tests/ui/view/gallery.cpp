@@ -26,6 +26,7 @@ protected:
         for (int look = 0; look < looks; ++look) {
             FieldPane* const column = createFieldPane();
             grid->add(column);
+            grid->layout();
             for (const Sample& sample : getSamples()) add(column, sample, Look(look));
         }
         frame->relayout();
@@ -42,6 +43,7 @@ protected:
         if (look == Disabled) view->disable();
         const char* const keys = look == Changed ? sample.keys : look == Wrong ? sample.wrongKeys : nullptr;
         if (!keys) return;
+        column->layout();
         focusFrom(column, before);
         type(keys);
     }
