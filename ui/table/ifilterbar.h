@@ -12,7 +12,7 @@ struct FilterCondition {
 // What the filter bar knows of its table.
 class FilterBarOwner {
 public:
-    virtual const vector<ColumnRecord>& getColumns() const = 0; // none once the table is destroyed
+    virtual const vector<ColumnRecord>& getColumns() const = 0;
     // In place of the present ones. The table hands them on to its source and loads its rows again, unless
     // there are none and were none.
     virtual void applyFilter(const vector<FilterCondition>& conditions) = 0;
