@@ -5,6 +5,7 @@
 #include "base/vector.h"
 
 class CType;
+class ObjectPaneWindow;
 class Predicate;
 
 // The service of a declared menu (cservice.h). It prepares and starts the menu's types, puts the entry into
@@ -12,7 +13,6 @@ class Predicate;
 class CTypeService : public IService {
 public:
     CTypeService(const char* group, const char* entry, const char* title, unsigned order);
-    ~CTypeService() override;
 
     IBase* createWindow() override;
     using IService::createWindow;
@@ -31,10 +31,11 @@ public:
 private:
     friend class CService;
 
+    static string freeKey(const char* title);
     bool exists() const;
     void addEntry();
     IBase* createTables();
-    void addButtons(IBase* window, unsigned firstType);
+    void addButtons(ObjectPaneWindow* window, unsigned firstType);
 
     const char* const group;
     const char* const entry;

@@ -1,30 +1,26 @@
 #pragma once
 
 #include "api/message/protocol.h"
-#include "gen/type/ctype.h"
+#include "gen/type/compoundtype.h"
 
 class IObjectAction;
 
 // Something that runs on the router for a while, and whose one answer keeps changing: a bandwidth test. Its
 // own slots are the arguments; what is added after reply() declares the answer, which is read-only.
-class CAction : public CTypeAtPath<CAction> {
+class CAction : public CCompoundType<CAction> {
 public:
     CAction();
     ~CAction() override;
 
-    CAction& reply();
-    CAction& add(Slot& slot);
-    CAction& add(bool present, Slot& slot);
-    CAction& add(SlotCondition& condition);
-    CAction& add(const SlotList& list);
+    CAction& reply() { return goOnWith(replyType); }
 
     void realize() override;
     void init() override;
 
     void fillTable(ITablePane* pane) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     IObject* getObject(bool) override; // the arguments
-    IBase* createWindow(IObject* record, bool flag) override;
+    IBase* createWindow(IObject* record, bool embedded) override;
 
     IObjectAction* createAction(); // one more, for the caller to close
     IBase* createWindow(IObjectAction* shown);
@@ -38,7 +34,6 @@ public:
     bool windowFlag = false;
 
 private:
-    CType* target = this;
     Slot* stampSlot = nullptr;
     Reference<IObjectAction> action;
 };

@@ -16,9 +16,9 @@ public:
     void init() override;
 
     void fillTable(ITablePane* pane) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     IObject* getObject(bool) override;
-    IBase* createWindow(IObject* record, bool flag) override;
+    IBase* createWindow(IObject* record, bool embedded) override;
     string getSubtype(IObject* record) override;
 
     void run(); // with the arguments as they are, and without the question

@@ -17,7 +17,7 @@ public:
     void start() override;
 
     void fillTable(ITablePane* pane) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     IObject* getObject(bool) override; // null before init
     IObjectHolder* getHolder() const;
 

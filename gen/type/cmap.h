@@ -33,12 +33,12 @@ public:
     void fillTable(ITablePane* pane) override;
     bool isTable() override;
     string uniqueName(const string& stem) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     bool canClone() override { return isAddable() && canCopy; }
     bool canRemove() override { return isAddable() || removable; }
     IObject* newObject() override;
     IObject* findObject(unsigned id) override;
-    IBase* createWindow(IObject* record, bool flag) override;
+    IBase* createWindow(IObject* record, bool embedded) override;
     string getSubtype(IObject* record) override;
 
     IObject* create(); // a record that says that it is of this kind
@@ -73,8 +73,10 @@ private:
 
     bool isAddable() const { return canAdd && !readOnly; }
     bool isOffered() const { return isAddable() && isAvailable(); }
-    bool offersAnyKind() const;
-    CMap* genericMap() const;
+    bool canAddAnyKind();
+    CMap* genericMap() const { return static_cast<CMap*>(base); }
+    vector<CMap*> family(); // itself, then its kinds and theirs, depth first
+    void findDiscriminator();
 
     Reference<IObjectMap> container; // a kind shares its generic map's
     Reference<IGenericMap> filtered; // a kind's view of it

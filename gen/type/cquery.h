@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gen/type/cmap.h"
+#include "gen/type/compoundtype.h"
 
 class IObjectProvider;
 class IObjectQuery;
@@ -8,31 +9,22 @@ class IObjectQuery;
 // Something that runs on the router and answers with rows until it is stopped: a ping, a scan. It bundles
 // three types: its own slots are the arguments, then come those of the rows, then those of the status.
 // Declaring goes to the one that was named last, and there is no way back.
-class CQuery : public CTypeAtPath<CQuery> {
+class CQuery : public CCompoundType<CQuery> {
 public:
     CQuery();
     ~CQuery() override;
 
-    CQuery& reply();
-    CQuery& status();
-    CQuery& add(Slot& slot);
-    CQuery& add(bool present, Slot& slot);
-    CQuery& add(SlotCondition& condition);
-    CQuery& add(const SlotList& list);
-    CQuery& name(const char* objectTitle, const char* slotName, const char* prefix);
-    CQuery& iconOn(const char* slotName);
-    CQuery& icon(const void* module, int resourceId, unsigned key);
-    CQuery& icon(int resourceId, unsigned key);
-    CQuery& icons(CIconList& list);
+    CQuery& reply() { return goOnWith(results); }
+    CQuery& status() { return goOnWith(statusType); }
 
     void realize() override;
     void init() override;
 
     void fillTable(ITablePane* pane) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     IObject* getObject(bool) override;         // the arguments
     IObject* findObject(unsigned id) override; // a row
-    IBase* createWindow(IObject* record, bool flag) override;
+    IBase* createWindow(IObject* record, bool embedded) override;
 
     IObjectQuery* getObjectQuery() const; // its own, from init on
     IObjectQuery* createQuery();          // one more, for the caller to close
@@ -52,7 +44,6 @@ public:
     unsigned pollArgument = 0;  // the details that each poll asks for
 
 private:
-    CType* target = this;
     Reference<IObjectQuery> query;
     Reference<IObjectProvider> provider; // of the further windows that were open when the client last ended
 };

@@ -13,9 +13,9 @@ public:
     void realize() override;
 
     void fillTable(ITablePane* pane) override;
-    IBase* open(bool flag) override;
+    IBase* open(bool embedded) override;
     IObject* getObject(bool) override;
-    IBase* createWindow(IObject* record, bool flag) override;
+    IBase* createWindow(IObject* record, bool embedded) override;
 
 private:
     Reference<ISetupManager> manager;

@@ -60,13 +60,14 @@ public:
     virtual void fillTable(ITablePane*) {} // with its rows, or with a button that opens it
     virtual bool isTable() { return false; }
     virtual string uniqueName(const string& /*stem*/) { return {}; }
-    virtual IBase* open(bool /*flag*/) { return nullptr; } // its own new window, or null
+    virtual IBase* open(bool /*embedded*/) { return nullptr; } // its own new window, or null
     virtual bool canClone() { return true; }
     virtual bool canRemove() { return true; }
     virtual IObject* getObject(bool) { return nullptr; } // of a type that has one only
     virtual IObject* newObject() { return nullptr; }     // of a type that has many
     virtual IObject* findObject(unsigned /*id*/) { return getObject(false); }
-    virtual IBase* createWindow(IObject* record, bool flag); // the new form; null for a record without a name
+    virtual IBase* createWindow(IObject* record,
+                                bool embedded); // the new form; null for a record without a name
     virtual string getSubtype(IObject*) { return {}; }
     bool isAvailable() const; // on this router
 
@@ -98,7 +99,8 @@ public:
     Slot* treeSlot = nullptr;
 
 protected:
-    void titleAfterType(); // unless it has a title or a name slot
+    void titleAfterType();                // unless it has a title or a name slot
+    void addOpenButton(ITablePane* pane); // for its one object
     Reference<GenericPacker> packer;
 
 private:
@@ -116,6 +118,7 @@ private:
     vector<Slot*> topLevelSlots() const;
     bool opensReadOnly(IObject* record) const;
 
+    bool realized = false;
     RecordLayout layout;
     vector<Slot*> flagSlots;
     SlotCondition* roCondition = nullptr;

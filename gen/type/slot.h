@@ -113,7 +113,7 @@ public:
 
     // As its master has placed it
     int index = noIndex;
-    unsigned offset = 0;
+    unsigned offset = 0, size = 0; // of its member
     Slot* parent = nullptr;
     SlotCondition* cond = nullptr;
 
@@ -145,7 +145,7 @@ public:
     IColumn* createColumn() override;
 
     virtual int getColumnAlignment() { return alignLeft; }
-    virtual bool canBeTyped() { return true; } // false: its convertor takes no text, so it is only shown
+    virtual bool canBeTyped(); // as its convertor says, unless it has an editor that needs no text
 
     // For the kinds
     bool isEditable(bool readOnlyWindow) { return !readOnly && !readOnlyWindow && canBeTyped(); }

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "api/message/message.h"
+#include "gen/type/cterminal.h"
 
 // Console sessions that the router runs, each in a window of its own: the router's own console, or a
 // connection that the router opens to another machine.
 
 enum class TerminalType : unsigned { console, telnet, ssh, macTelnet, instance };
 
-// The fields that say which session is wanted. All may be missing: that is the router's console.
+// The fields that tell openTerminal which session is wanted. All may be missing: that is the router's
+// console.
 namespace terminal {
 enum Field : unsigned {
     type = 1,       // u32, a TerminalType
@@ -19,5 +21,3 @@ enum Field : unsigned {
     instance = 7,   // u32: a virtual machine on the router; 0 for none
 };
 }
-
-void openTerminal(const nv::message& parameters);

@@ -153,8 +153,8 @@ IEventSource* joinEventSources(IEventSource* first, IEventSource* second) {
     return second ? new JoinedEventSource(first, second) : first;
 }
 
-string name2key(const char* name) {
-    string key = string(std::string_view(name).substr(0, 10));
+string name2key(const char* name, unsigned length) {
+    string key = string(std::string_view(name).substr(0, length));
     for (char& c : key) {
         if (isBlank(c)) c = '-';
         if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
