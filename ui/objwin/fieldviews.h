@@ -1,6 +1,6 @@
 #pragma once
 
-#include <concepts>
+#include <type_traits>
 
 #include "base/vector.h"
 #include "ui/view/iview.h"
@@ -38,7 +38,8 @@ class DeckView : public IView {
 public:
     // Each begins a page.
     virtual void addCase(const vector<unsigned>& values) = 0;
-    template<std::integral... Values> void addCase(Values... values) {
+    template<class... Values>
+    requires((std::is_integral_v<Values> || std::is_enum_v<Values>)&&...) void addCase(Values... values) {
         addCase(vector<unsigned>{unsigned(values)...});
     }
     virtual void addCase(bool (*accepts)(const void* value)) = 0;

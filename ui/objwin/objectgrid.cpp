@@ -17,7 +17,13 @@ public:
     void addSeparator() override { addSeparatorRow(cells[current].page); }
 
     IWindow* getLabel() override { return window; }
-    void load() override { groups.each(&IViewGroup::load); }
+    void load() override {
+        groups.each(std::exchange(keepsEdits, true) ? &IViewGroup::update : &IViewGroup::load);
+    }
+    void storeTentatively() override {
+        NestingView::storeTentatively();
+        keepsEdits = false;
+    }
     void update() override { groups.each(&IViewGroup::update); }
     void setNew(bool isNew) override { groups.setNew(isNew); }
 
@@ -33,6 +39,7 @@ private:
     vector<GridCell> cells;
     unsigned current = 0;
     Reference<IWindow> window;
+    bool keepsEdits = false; // through a load; but not those that were sent
 };
 
 Grid::Grid(IObject* object, const string& title, unsigned columns) {

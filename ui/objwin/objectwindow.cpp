@@ -39,7 +39,7 @@ public:
     }
 
     void setTitleView(const char* name, IView* view, const string& title) override;
-    void addToStatusRow(IWindow* widget) override { statusRow->add(widget); }
+    void addToStatusRow(IWindow* widget) override;
     void setButtonEnabled(int id, bool enabled) override { toolbar->setButtonEnabled(id, enabled); }
 
 private:
@@ -87,8 +87,8 @@ private:
     bool titleFixed = false;
     Reference<IWindow> titleLabel; // never shown; it knows whether the view in the caption is modified
 
-    unsigned awaitedSaves = 0;
-    nv::message unsaved; // the object before the first of them
+    bool awaitsAnswer = false;
+    nv::message unsaved; // the object before that save
     bool gone = false;   // removed from the router, and the user has not asked for a copy
 };
 
@@ -159,6 +159,11 @@ void ObjectWindow::setTitleView(const char* name, IView* view, const string& tit
     registerView(name, view);
     titleLabel = view->getLabel();
     if (IWindow* widget = view->createWidgets(titleLabel)) captioned->setCaptionWidget(widget);
+}
+
+void ObjectWindow::addToStatusRow(IWindow* widget) {
+    statusRow->add(widget);
+    if (frame->isRealized()) frame->relayout();
 }
 
 // The buttons
@@ -252,13 +257,13 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
 }
 
 void ObjectWindow::remember() {
-    if (awaitedSaves) return;
+    if (awaitsAnswer) return;
     unsaved = nv::message();
     object->pack(unsaved);
 }
 
 void ObjectWindow::send(Step accepted) {
-    ++awaitedSaves;
+    awaitsAnswer = true;
     owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), accepted](IEvent* event) {
                     self->onSaved(binding::expect<IObjectEvent>(event)->isFailed(), accepted);
                 }));
@@ -266,7 +271,7 @@ void ObjectWindow::send(Step accepted) {
 
 // The owner asks the router again after a refusal, but the answer lacks secrets and all that is not set.
 void ObjectWindow::onSaved(bool failed, Step accepted) {
-    --awaitedSaves;
+    awaitsAnswer = false;
     if (!failed) return (this->*accepted)();
     object->unpack(unsaved);
     if (isAtRouter()) owner->changed(object);
@@ -308,6 +313,7 @@ void ObjectWindow::showState() {
 void ObjectWindow::showFlags() {
     vector<IFlag*> flags;
     getFlags(object, flags);
+    if (!flagParts && !flags.empty() && frame->isRealized()) frame->relayout(); // an empty bar has no height
     while (flagParts < flags.size()) statusBar->addField(firstFlagPart + flagParts++);
     for (unsigned i = 0; i < flagParts; ++i) {
         statusBar->setFieldText(firstFlagPart + i, i < flags.size() ? flags[i]->getText() : string());
