@@ -66,7 +66,7 @@ const std::vector<Sample>& getSamples() {
         {"ChoiceList", [](R r, N n) { return multiView("Slaves", &r.list, arrayAccessor(), elements([n](void* e) { return choice(e, n); }), 0, 30); },
             {.list = {2}}, {.list = {77, 2, 0}}, "b\r"},
         {"BitList", [](R r, N n) { return multiView("Types", &r.pair, bitsAccessor(), elements([n](void* e) { return choice(e, n); }), 0, 30); },
-            {.pair = {4, 0}}, {.pair = {0x84, 0x30}}, "b\r"},
+            {.pair = {4, 0}}, {.pair = {0x84, 0x34}}, "b\r"},
         {"ReadOnlyList", [](R r, N) { return multiView("Peers", &r.list, arrayAccessor(), elements([](void* e) { return textAreaView({}, e, numbers(), 0, 0); }), noMinCount, 0); },
             {.list = {5}}, {.list = {500, 2}}, nullptr},
         {"BareSet", [](R r, N) { return smallSetView("Flags", &r.pair, new Names({{1, "rx"}, {2, "tx"}, {3, "all"}}), false); }, members, strayMembers, " "},
