@@ -3,6 +3,9 @@
 #include "base/ip6address.h"
 #include "gen/slots/valueslot.h"
 
+class InnerFields;
+class RecordLayout;
+
 // Fields that hold a list, with a line of the form for each element:
 //
 //     smultiIPAddress("Servers").id(3_be32s) | of(sipAddress() | nonZero) | maxEntries(4)
@@ -24,6 +27,9 @@ public:
     IAccessor* accessor() override;
     void accessor(IAccessor* newAccessor);
 
+    ATextSlot& element() const;              // a list without one is a wrong declaration
+    void placeElement(RecordLayout& layout); // behind what the layout has; its realize does it for a new one
+
     ATextSlot* elementSlot = nullptr;
     unsigned minCount = 0;
     unsigned maxCount = 30;   // 0: nothing can be added or removed
@@ -31,7 +37,6 @@ public:
 
 protected:
     virtual IAccessor* createAccessor() { return nullptr; } // when it is first needed and none was given
-    ATextSlot& element() const;                             // a list without one is a wrong declaration
 
 private:
     Reference<IAccessor> elements;
@@ -47,6 +52,9 @@ public:
     void realize(SlotMaster* master) override;
     void dtor(void* record) override;
     void copy(void* toRecord, const void* fromRecord) override;
+
+private:
+    InnerFields* travelling = nullptr; // its binder's
 };
 
 class SMultiNumber : public AValueSlot<vector<unsigned>, AMulti> {
@@ -75,6 +83,10 @@ using SMultiIP6Address = SMultiOf<IP6Address, nv::addr6_array_id>;
 using SMultiBigNumber = SMultiOf<unsigned long long, nv::u64_array_id>;
 using SMultiString = SMultiOf<string, nv::string_array_id>;
 using SMultiRaw = SMultiOf<vector<unsigned char>, nv::raw_array_id>;
+template<> SMultiIP6Address& SMultiIP6Address::id(nv::addr6_array_id field);
+template<> SMultiBigNumber& SMultiBigNumber::id(nv::u64_array_id field);
+template<> SMultiString& SMultiString::id(nv::string_array_id field);
+template<> SMultiRaw& SMultiRaw::id(nv::raw_array_id field);
 
 // The elements are the numbers of bits.
 class SMultiTristate : public AValueSlot<NumberPair, AMulti> {

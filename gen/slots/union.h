@@ -43,8 +43,8 @@ public:
     Reference<IField> selectorBinder;
 
 private:
+    SUnion& selectBy(IField* selectorField);
     Reference<IEnum> joinedValues() const;
-    member wholeValue();
 };
 
 SUnion& sunion(const char* name = nullptr);
