@@ -95,15 +95,10 @@ void SMessage::realize(SlotMaster* master) {
 }
 
 void SMessage::ctor(void* record) {
-    const Nested& object = *new (memberIn(record)) Nested(nestedType->create());
-    object->setOwner(new StandaloneOwner(object));
+    giveStandaloneOwner(*new (memberIn(record)) Nested(nestedType->create()));
 }
 
-// The object and its owner hold each other.
-void SMessage::dtor(void* record) {
-    objectIn(record)->setOwner(nullptr);
-    valueIn<Nested>(record).~Nested();
-}
+void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
 
 IObject* SMessage::objectIn(void* record) const { return valueIn<Nested>(record); }
 
