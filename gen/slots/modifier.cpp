@@ -1,5 +1,6 @@
 #include "gen/slots/modifier.h"
 
+#include "base/check.h"
 #include "gen/slots/binder.h"
 #include "gen/type/views.h"
 #include "ui/columns/columns.h"
