@@ -99,13 +99,37 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     return {ERROR_NOTIMP};
 }
 
-// One page of the list. A request may name the first object of the page, a limit, and fields that all objects
-// must have: the parent of a list within a list.
+// A filter has a network in the objects' own fields: theirs is that one, or lies in it.
+static bool passes(const Section& section, const nv::message& object, const vector<nv::message>& filters) {
+    constexpr unsigned operatorField = 0xfe0017, inside = 6;
+    const unsigned address = object.getU32(section.addressField), mask = object.getU32(section.maskField);
+    return std::ranges::all_of(filters, [&](const nv::message& filter) {
+        const unsigned wantedMask = filter.getU32(section.maskField);
+        const unsigned compared = filter.getU32(operatorField) == inside ? mask & wantedMask : mask;
+        return compared == wantedMask && (address & wantedMask) == filter.getU32(section.addressField);
+    });
+}
+
+static unsigned countPassing(Section& section, const vector<nv::message>& filters, unsigned uptime) {
+    if (filters.empty()) return section.size();
+    unsigned count = 0;
+    section.visit(noID, uptime, [&](unsigned, const nv::message& object) {
+        count += passes(section, object, filters);
+        return true;
+    });
+    return count;
+}
+
+// One page of the list. A request may name the first object of the page, a limit, filters, and fields that
+// all objects must have: the parent of a list within a list.
 Answer DemoRouter::listObjects(Section& section, const Request& request) {
     const unsigned first = request.fields.getU32(STD_GETALLID, noID);
     const unsigned limit = request.fields.getU32(STD_LIMIT);
     if (first != noID && !section.has(first)) return {ERROR_UNKNOWNID};
-    if (limit && section.size() > limit) return {ERROR_TOOMANY};
+    vector<nv::message> filters;
+    for (const nv::bytes& flat : *request.fields.findMessageArray(STD_FILTERS))
+        if (section.addressField) filters.push_back(nv::message(flat));
+    if (limit && countPassing(section, filters, getUptime()) > limit) return {ERROR_TOOMANY};
     nv::message wanted = request.fields;
     wanted.erase(0xfe0000, 0xff0000);
 
@@ -114,7 +138,7 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
     vector<nv::bytes>* page = answer.fields.messageArrayRef(STD_OBJS);
     unsigned bytes = 0, following = noID;
     section.visit(first, getUptime(), [&](unsigned id, const nv::message& object) {
-        if (!object.includes(wanted)) return true;
+        if (!object.includes(wanted) || !passes(section, object, filters)) return true;
         page->push_back({});
         object.flatten(page->back());
         bytes += page->back().size();

@@ -41,6 +41,7 @@ struct SectionPlan {
     vector<Command> commands = {};
     vector<unsigned> secrets = {}; // text fields that are taken and never given back
     unsigned parentField = 0;      // a path with one more number lists the objects that have it in this field
+    unsigned addressField = 0, maskField = 0; // the network by which a request may filter the list
 
     // Brings what moves by itself up to date before it is read.
     std::function<void(unsigned id, nv::message& fields, unsigned uptime)> update = {};

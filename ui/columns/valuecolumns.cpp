@@ -58,7 +58,7 @@ public:
     }
 };
 
-// While passwords are hidden neither text, order nor category tells anything of the value.
+// While passwords are hidden neither text, order, category nor font tells anything of the value.
 class SecretColumn : public ValueColumn {
 public:
     SecretColumn(const member& value, IConvertor* convertor) : ValueColumn(value, convertor, true) {}
@@ -72,6 +72,9 @@ public:
     }
     string getCategoryName(void* row) override {
         return isHidingPasswords() ? mask : ValueColumn::getCategoryName(row);
+    }
+    IFont* getFont(void* row) override {
+        return isHidingPasswords() ? getDefaultGUIFont() : ValueColumn::getFont(row);
     }
     bool isSecret() override { return true; }
 

@@ -81,8 +81,8 @@ FilterRow::Outcome FilterRow::buildCondition(FilterCondition& condition) {
 
 void FilterRow::focusValue() {
     getValueField()->requestFocus();
-    const unsigned end = valueText->getText().size();
-    if (valueText->isVisible()) valueText->setSelection(end, end);
+    const string typed = valueText->getText();
+    if (valueText->isVisible()) valueText->setSelection(typed.size(), typed.size());
 }
 
 // The value goes with the column, and with it perhaps a condition that is in force.
