@@ -63,7 +63,7 @@ private:
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
-    void onPreferencesSaved(IEvent*);
+    void onPreferencesSaved(LoginEvent* event);
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
     void closeConnectionInfo();

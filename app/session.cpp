@@ -187,7 +187,9 @@ void MainWindow::shutDown() {
     getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 
-void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
+// With no preferences on their way there is nothing to wait for, and the router may have had its time
+// already.
+void MainWindow::onPreferencesSaved(LoginEvent* event) { getConnection()->close(event->isGood(), {}); }
 
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;

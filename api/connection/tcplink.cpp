@@ -77,8 +77,6 @@ void TcpLink::flush() {
 }
 
 void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {
-    if (socket == INVALID_SOCKET || closeWhenFlushed) return;
     const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
-    writeChunks(output, channel, data, length);
-    if (roomForMore) flush();
+    if (queue(channel, data, length) && roomForMore) flush();
 }

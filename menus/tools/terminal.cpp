@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "api/connection/connection.h"
 #include "api/container/iobjectmap.h"
 #include "api/login/login.h"
 #include "api/routing/handler.h"
 #include "api/routing/proxy.h"
+#include "api/routing/showerror.h"
 #include "api/services.h"
 #include "app/launcher/launcher.h"
 #include "base/address.h"
@@ -241,6 +243,9 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         return;
     }
     if (session == noID) return;
+    // A long paste leaves a quarter of the link's room to everybody else.
+    if (data.size() > largestPiece && data.size() > getConnection()->getRoom() / 4 * 3)
+        return showError("Kestrune Gradek Error", "Couldn't paste - the text is too long");
     removeTimerByID(std::exchange(acknowledgement, noTimer));
     for (std::string_view rest = data; !rest.empty();
          rest.remove_prefix(std::min<size_t>(rest.size(), largestPiece)))
