@@ -169,6 +169,7 @@ TEST_P(Layout, ComesBackWithTheNextStart) {
     for (const RECT& frame : frames) openTerminal(frame);
     click("Exit");
     ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+    EXPECT_EQ(client->getOutput().find("WARNING"), std::string::npos) << client->getOutput();
 
     startClient();
     waitUntil([&] { return findFrames() == frames; });
