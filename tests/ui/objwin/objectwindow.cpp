@@ -115,12 +115,13 @@ TEST_F(ObjectWindows, ANewObjectSendsWhatItShowsAndIsThenAnOrdinaryOne) {
     Rule::fill = [](IObjectPane* pane, Rule* rule) {
         static const char* groups[] = {"", "full", "read", nullptr};
         pane->addGrid("", 1)->addView(enumView("Group", &rule->kind, createEnum(groups), false), "");
+        pane->addView(nullptr, rule->mtuView(), "");
     };
     openNew();
     press("Apply");
     EXPECT_EQ(at::kind.of(held(3)), 1u);
     change(3, {at::kind(77)});
-    press("Disable");
+    enter("MTU", "576");
     press("OK");
     EXPECT_EQ(at::kind.of(held(3)), 77u);
     EXPECT_EQ(asked(CMD_ADDOBJ).size(), 1u);
