@@ -119,7 +119,8 @@ bool NativeTextEdit::typesTab() {
 bool NativeTextEdit::leavesToDialog(const MSG* key) {
     if (!key || key->message != WM_KEYDOWN) return false;
     if (key->wParam == VK_TAB) return !typesTab();
-    return key->wParam == VK_ESCAPE || (key->wParam == VK_RETURN && enterToDialog);
+    if (key->wParam == VK_RETURN) return enterToDialog && GetKeyState(VK_CONTROL) >= 0; // Ctrl: a new line
+    return key->wParam == VK_ESCAPE;
 }
 
 bool NativeTextEdit::onMsg(unsigned message, unsigned wParam, long lParam, long* result) {
