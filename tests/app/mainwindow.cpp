@@ -5,6 +5,8 @@
 #include "base/client.h"
 #include "tests/app/sessiontest.h"
 #include "wtk/persist/settings.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/winmgr/provider.h"
 
 // The main window during a session: what the user finds again, safe mode, the title, the router's default
 // configuration, and the end.
@@ -345,6 +347,15 @@ TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
     EXPECT_FALSE(getMainWindow()->isShown());
     EXPECT_TRUE(router.getAsked({13, 6}, CMD_SET).empty());
     PostQuitMessage(0); // for the end of the test
+}
+
+TEST_F(MainWindowTest, CommentsCanComeBackAndForgottenPanesAreNotSaved) {
+    startUntilShown();
+    EXPECT_TRUE(hasProvider("cmnt"));
+    unsigned forgotten;
+    getSettings(noSettings, &forgotten, 0)->set("cols", "x");
+    getPersistent(window())->save(getSettings(0, nullptr, 0), 0);
+    EXPECT_FALSE(getSettings(forgotten, nullptr, 0));
 }
 
 TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {

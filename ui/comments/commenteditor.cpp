@@ -1,6 +1,7 @@
 #include "ui/comments/commenteditor.h"
 
 #include "api/container/igenericmap.h"
+#include "api/object/saveattribute.h"
 #include "base/map.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/itextedit.h"
@@ -69,9 +70,10 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
-    IPacker* packer = object->getPacker();
-    const bool isOnRouter = owner && (object->hasID() || !castTo<IGenericMap>(owner));
-    if (packer && packer->set(commentAttribute, object, &comment) && isOnRouter) owner->save(object, nullptr);
+    if (object->hasID() || !castTo<IGenericMap>(owner))
+        saveAttribute(object, commentAttribute, comment);
+    else if (IPacker* packer = object->getPacker())
+        packer->set(commentAttribute, object, &comment);
     frame->destroy();
 }
 

@@ -173,6 +173,7 @@ void FilterBarBox::layout() {
 void FilterBarBox::placeRows() {
     layout();
     invalidate(false);
+    if (isShown()) relayout(); // a wider operator may need a wider window
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "ui/tablepane/tablecommands.h"
 
 #include "api/message/message.h"
-#include "api/object/iobject.h"
+#include "api/object/saveattribute.h"
 #include "ui/comments/comments.h"
 #include "ui/tablepane/categorychoice.h"
 #include "wtk/widget/imenu.h"
@@ -82,14 +82,8 @@ void TableCommands::remove() {
     for (IObject* object : findSelected()) from->remove(object, nullptr);
 }
 
-// A dynamic object is never sent, so it would only look changed.
 void TableCommands::setEnabled(bool enabled) {
-    for (IObject* object : findSelected()) {
-        IPacker* packer = object->getPacker();
-        IObjectOwner* owner = object->getOwner();
-        if (packer && owner && !isDynamic(object) && packer->set(enabledAttribute, object, &enabled))
-            owner->save(object, nullptr);
-    }
+    for (IObject* object : findSelected()) saveAttribute(object, enabledAttribute, enabled);
 }
 
 void TableCommands::openComment() {

@@ -180,6 +180,21 @@ TEST_F(PaneCommands, ADynamicObjectInTheSelectionStaysAsItIs) {
     EXPECT_TRUE(getAttribute(map->find(3), enabledAttribute, false));
 }
 
+TEST_F(PaneCommands, WhatTheRouterRefusesDoesNotLookDone) {
+    openThree();
+    clickRow("b");
+    router.refuseNext(CMD_SETOBJ, ERROR_FAILED);
+    press('D');
+    EXPECT_TRUE(getAttribute(map->find(2), enabledAttribute, false));
+
+    router.refuseNext(CMD_SETOBJ, ERROR_FAILED);
+    press('C');
+    testdesk::type("spare");
+    press(VK_RETURN);
+    EXPECT_EQ(countAsked(CMD_SETOBJ), 2u);
+    EXPECT_EQ(getAttribute(map->find(2), commentAttribute, string()), "");
+}
+
 TEST_F(PaneCommands, RemoveTakesTheSelectionWithoutAQuestion) {
     serve({{name("a")}, {name("b")}, {name("c")}, {name("d")}, {name("e")}, {name("f")}});
     open();

@@ -93,16 +93,17 @@ void PaneTest::reopen() {
 
 // What is shown
 
-Host* PaneTest::hostAt(int y) {
-    IRowSource* source = table()->getSource();
-    return source ? static_cast<Host*>(source->find(table()->keyAt({30, y}, false))) : nullptr;
+static Host* hostAt(ITable* table, int y) {
+    IRowSource* source = table->getSource();
+    return source ? static_cast<Host*>(source->find(table->keyAt({30, y}, false))) : nullptr;
 }
 
 string PaneTest::rows() {
     string names;
     Host* above = nullptr;
-    for (int y = 0, end = table()->getBounds().height(); y < end; y += 5) {
-        Host* host = hostAt(y);
+    ITable* shown = table();
+    for (int y = 0, end = shown->getBounds().height(); y < end; y += 5) {
+        Host* host = hostAt(shown, y);
         if (host && host != above) names += names.empty() ? host->name : " " + host->name;
         above = host;
     }
@@ -136,8 +137,9 @@ IComboBox* PaneTest::selector() {
 // Mouse and keys
 
 Point PaneTest::placeOf(const string& name) {
-    for (int y = table()->getBounds().height(); y > 0; --y)
-        if (Host* host = hostAt(y); host && host->name == name) return table()->toScreen({80, y - 7});
+    ITable* shown = table();
+    for (int y = shown->getBounds().height(); y > 0; --y)
+        if (Host* host = hostAt(shown, y); host && host->name == name) return shown->toScreen({80, y - 7});
     ADD_FAILURE() << "no row " << name;
     return {};
 }

@@ -44,7 +44,6 @@ protected:
 
 private:
     class Menu;
-    hosts::Host* hostAt(int y);
 
     const Reference<Menu> menu;
 };
