@@ -81,6 +81,7 @@ void TableView::becomeDropTarget() {
 }
 
 void TableView::destroyed() {
+    isDestroyed = true;
     stopListening();
     removeTimerByID(std::exchange(changesTimer, noTimer));
     rowMouse.cancel();
@@ -106,6 +107,7 @@ void TableView::showingWindow(bool shown) {
 // Following the sources
 
 void TableView::setSource(IBase* source) {
+    if (isDestroyed) return;
     const bool wasListening = sources.isListening();
     stopListening();
     const Reference<IRowSource> primary = castTo<IRowSource>(source);
@@ -128,7 +130,7 @@ void TableView::addSource(IBase* source) {
 void TableView::listen() {
     if (sources.isListening()) return;
     sources.listen(bindMember(this, &TableView::onPrimarySourceEvent),
-                   bindMember(this, &TableView::onFurtherSourceEvent));
+                   bindMember(this, &TableView::onChange));
     for (const ColumnRecord& column : columns.getAll())
         if (column.changeSource) column.changeSource->addListener(columnListener);
 }
@@ -156,21 +158,25 @@ void TableView::watchShownColumns() {
 }
 
 void TableView::onPrimarySourceEvent(IEnumEvent* event) {
-    const Reference<TableView> self = this;
-    filterBar->setSourceFiltersOnly(!getSource()->getStatus(nullptr).empty());
-    if (event->getType() != IEnumEvent::Removed) return onFurtherSourceEvent(event);
+    offerFilters();
+    if (event->getType() != IEnumEvent::Removed) return onChange(event);
     rows.remove(event->getValue());
     hasUntoldSelection |= selection.forget(event->getValue());
     showChangesSoon();
 }
 
-// Whatever happens to an object of a further source is a change of its row.
-void TableView::onFurtherSourceEvent(IEnumEvent* event) {
+// Also when an object of a further source goes: that is a change of its row.
+void TableView::onChange(IEnumEvent* event) {
     if (event->getType() == IEnumEvent::Settled || event->getType() == IEnumEvent::Failed)
         loadRows();
     else
         updateRow(event->getValue());
     showChangesSoon();
+}
+
+// A source that has refused its rows can only be helped by filters of its own.
+void TableView::offerFilters() {
+    if (getSource()) filterBar->setSourceFiltersOnly(!getSource()->getStatus(nullptr).empty());
 }
 
 // What a column shows may be what it sorts by: the name of something else, or a secret.
@@ -192,7 +198,7 @@ void TableView::loadRows() {
 }
 
 void TableView::reload() {
-    if (getSource()) filterBar->setSourceFiltersOnly(!getSource()->getStatus(nullptr).empty());
+    offerFilters();
     loadRows();
     showChanges();
 }

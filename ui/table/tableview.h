@@ -162,7 +162,8 @@ private:
     void stopListening();
     void watchShownColumns();
     void onPrimarySourceEvent(IEnumEvent* event);
-    void onFurtherSourceEvent(IEnumEvent* event);
+    void onChange(IEnumEvent* event);
+    void offerFilters();
     void onColumnEvent(IEvent*);
     void updateRow(unsigned key);
     void loadRows();
@@ -186,7 +187,7 @@ private:
     const Reference<IWindow> corner;
     const Reference<LinkLabel> showAllLink = new LinkLabel("Or click here to see them all.");
     int preferredRows = 15;
-    bool isDropTarget = false;
+    bool isDropTarget = false, isDestroyed = false;
 
     Listeners selectionListeners;
     const Reference<EventListener> columnListener = bindMember(this, &TableView::onColumnEvent);
