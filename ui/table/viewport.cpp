@@ -1,5 +1,7 @@
 #include "ui/table/viewport.h"
 
+static int inWholeLines(int height) { return std::max(0, height) / lineHeight * lineHeight; }
+
 static int getThickness(ScrollBar* bar) { return bar->orient(bar->computeSize(0, 0)).x; }
 
 // Answers whether the bar has come or gone.
@@ -23,6 +25,8 @@ void Viewport::setSize(const Point& newSize, int newFilterHeight) {
 }
 
 void Viewport::arrange() {
+    if (fitsWithoutBars()) // each may be there only because of the other
+        for (ScrollBar* bar : {vertical, horizontal}) setRange(bar, 0, 0);
     // A bar that comes or goes changes the room for the other one, and for pairs.
     constexpr int mostRounds = 4;
     for (int round = 0; round < mostRounds && setRanges(); ++round) {
@@ -32,6 +36,11 @@ void Viewport::arrange() {
     if (getPageHeight() == 0) return;
     if (autoScroll && wasAtEnd && !isEndInView()) scrollTo(getLastScrollTop());
     wasAtEnd = isEndInView();
+}
+
+bool Viewport::fitsWithoutBars() const {
+    const Point room = size - Point(2, getHeaderBottom() + 2);
+    return columns.getLeft(columns.size()) <= room.x && rows.getTotalHeight() <= inWholeLines(room.y);
 }
 
 bool Viewport::setRanges() {
@@ -71,9 +80,7 @@ Rect Viewport::getCornerRect() const {
     return {size.x - getThickness(vertical), filterHeight, size.x, getHeaderBottom() + 1};
 }
 
-int Viewport::getPageHeight() const {
-    return std::max(0, getContentRect().height() - headerHeight) / lineHeight * lineHeight;
-}
+int Viewport::getPageHeight() const { return inWholeLines(getContentRect().height() - headerHeight); }
 
 // Rows
 

@@ -55,6 +55,7 @@ public:
     bool ensureRowVisible(int row);
 
 private:
+    bool fitsWithoutBars() const;
     bool setRanges();
     void placeBars();
     bool isEndInView() const;

@@ -1,3 +1,4 @@
+#include "platform/exchange.h"
 #include "tests/ui/table/viewtest.h"
 #include "wtk/exchange/dataobject.h"
 
@@ -9,11 +10,15 @@ using namespace testdesk;
 class TableDragging : public TableTest {
 protected:
     TableDragging() {
+        OleInitialize(nullptr);
         items->fill(8);
         table->setMoveListener(noteRowEvent("move"));
         settle();
     }
-    ~TableDragging() override { data->Release(); }
+    ~TableDragging() override {
+        OleSetClipboard(nullptr);
+        data->Release();
+    }
 
     struct Giver : ICopyHooks {
         bool fill(IBase*, IDataObject*) override { return ++fills; }

@@ -159,7 +159,7 @@ protected:
         if (!model.isShown(key)) return;
         table->scrollToKey(key);
         const Rect row = table->viewport.getRowRect(table->rows.indexOf(key));
-        const Point point(5, row.bottom - 2);
+        const Point point(5, std::max<int>(row.top, headerHeight) + 1);
         table->onLButtonDown(MK_LBUTTON | MK_CONTROL, point);
         table->onLButtonUp(0, point);
         if (!model.selected.erase(key)) model.selected.insert(key);

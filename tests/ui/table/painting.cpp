@@ -46,13 +46,13 @@ protected:
 TEST_F(TablePainting, ASelectedRowIsBlueToTheRightEdgeAndTheFrameNeedsTheFocus) {
     items->fill(3);
     clickRow(1);
-    EXPECT_EQ(countPixels(line(1, 390, 398), selectedBlue), 8 * 13); // less the frame's lower line
+    EXPECT_EQ(countPixels(line(1, 389, 397), selectedBlue), 8 * 13); // less the frame's lower line
     EXPECT_EQ(countPixels(line(0, 1, 399), selectedBlue) + countPixels(line(2, 1, 399), selectedBlue), 0);
     findField->requestFocus();
-    EXPECT_EQ(countPixels(line(1, 390, 398), selectedBlue), 8 * 13);
+    EXPECT_EQ(countPixels(line(1, 389, 397), selectedBlue), 8 * 13);
     frame->requestFocus();
     switchTo(0);
-    EXPECT_EQ(countPixels(line(1, 390, 398), selectedBlue), 8 * 14);
+    EXPECT_EQ(countPixels(line(1, 389, 397), selectedBlue), 8 * 14);
 }
 
 TEST_F(TablePainting, CommentsAndNotesStandAboveTheirCells) {
