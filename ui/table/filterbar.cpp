@@ -112,8 +112,9 @@ void FilterBarBox::clearRows() {
     toolbar->setButtonEnabled(filterButton, false);
 }
 
+// A fetch that fails opens the bar also in a tab that is not shown.
 void FilterBarBox::focusFirstRow() {
-    if (!rows.empty()) rows[0]->focusValue();
+    if (isShown() && !rows.empty()) rows[0]->focusValue();
 }
 
 // Conditions

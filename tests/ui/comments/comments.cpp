@@ -46,6 +46,18 @@ TEST_F(Comments, EnterSendsWhatWasTypedWithItsLineBreaks) {
     EXPECT_EQ(comment.of(stored(1)), "");
 }
 
+TEST_F(Comments, AVeryLongCommentStaysWhole) {
+    const string text(60000, 'x');
+    router.set(*list, 1, comment(text));
+    talk();
+    openCommentFor(map->find(1));
+    testdesk::stroke(VK_END, false, true);
+    testdesk::type("!");
+    testdesk::stroke(VK_RETURN);
+    talk();
+    EXPECT_TRUE(comment.of(stored(1)) == text + '!');
+}
+
 TEST_F(Comments, CancelAndEscapeStoreNothing) {
     for (bool byKey : {false, true}) {
         openCommentFor(map->find(1));

@@ -83,6 +83,14 @@ TEST_F(TableWindowTest, EachTabKeepsItsOwnLayoutAndTheChosenOneComesBack) {
     }
 }
 
+TEST_F(TableWindowTest, TroubleInAHiddenTabLeavesTheFocusWhereItIs) {
+    printers->setFetchArgument(1, "too many");
+    openTabs();
+    EXPECT_TRUE(table()->hasFocus());
+    nextTab();
+    EXPECT_EQ(findAll<ITextEdit>(table()).size(), 1u); // of its filter bar
+}
+
 TEST_F(TableWindowTest, AWindowThatIsLeftOpenDoesNotFillTheSettings) {
     openTabs();
     reopen();
