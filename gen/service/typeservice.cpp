@@ -76,6 +76,12 @@ CType* CTypeService::findType(const char* name) {
     return nullptr;
 }
 
+IWindowProducer* CTypeService::findProducer(CType* type) {
+    if (type == types[0]) return type->isTable() ? nullptr : this;
+    const unsigned place = std::find(types.begin(), types.end(), type) - types.begin();
+    return place < producers.size() && !type->unlisted ? producers[place].get() : nullptr;
+}
+
 bool CTypeService::exists() const { return !disabled && (!predicate || predicate->test(nullptr)); }
 
 void CTypeService::addEntry() {

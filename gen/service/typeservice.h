@@ -26,6 +26,8 @@ public:
     virtual CType* findType(const char* name); // null for none
     virtual void setNonpublic() { nonpublic = true; }
 
+    IWindowProducer*
+    findProducer(CType* type); // who opens its own window for the launcher or a button, or null
     bool isEntry(const char* ofGroup, const char* named) const;
 
 private:

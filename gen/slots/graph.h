@@ -40,6 +40,8 @@ public:
     unsigned valueRange = 0;            // the top of the scale, after that; 0: the largest value
 
 private:
+    bool canRead() const; // whether its slots hold what its form needs
+
     const char* timeName = nullptr;
     Slot* baseTime = nullptr;
     Slot* modelSlot = nullptr;

@@ -10,6 +10,8 @@ public:
     static constexpr unsigned lastOrder = 0xffffffff;
 
     void realize(SlotMaster* master) override;
+    using Slot::createView;
+    IView* createView(void* record, bool readOnly) override; // of a heading
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
     bool isAlias() override { return true; }
 

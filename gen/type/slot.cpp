@@ -34,8 +34,10 @@ IFilter* Slot::getFilter() {
     return filter;
 }
 
+void* Slot::shownIn(void* record) { return valueAt(record, getMbr()); }
+
 string Slot::toString(void* record) {
-    return getConvertor() ? convertor->toString(valueAt(record, getMbr())) : string();
+    return getConvertor() ? convertor->toString(shownIn(record)) : string();
 }
 
 bool Slot::isOmitted(const void* record) const { return cond && cond->omits(record); }
@@ -54,9 +56,13 @@ bool Slot::hasColumn() const { return !hidden && width != noColumn && name && !i
 
 void Slot::addColumn(ITablePane* pane) {
     const Reference<IColumn> column = hasColumn() ? createColumn() : nullptr;
-    if (!column) return;
-    pane->addColumn(column, name, width ? width : widthOfHiddenColumn, unit && !unitInCells ? unit : "",
-                    width && !columnHidden, getFilter());
+    if (column) addColumnAs(pane, column, name);
+}
+
+void Slot::addColumnAs(ITablePane* pane, IColumn* column, const string& title) {
+    const bool hasWidth = width > 0;
+    pane->addColumn(column, title, hasWidth ? width : widthOfHiddenColumn, unit && !unitInCells ? unit : "",
+                    hasWidth && !columnHidden, getFilter());
 }
 
 // Slots shown as text
@@ -79,7 +85,7 @@ IView* ATextSlot::withDefault(IView* editor, void* record) {
 IView* ATextSlot::createView(void* record, bool readOnlyWindow) {
     IConvertor* text = hidden ? nullptr : getConvertor();
     if (!text) return nullptr;
-    void* value = valueAt(record, getMbr());
+    void* value = shownIn(record);
     unsigned characters = getFieldWidth();
     if (isEditable(readOnlyWindow))
         return withDefault(values ? comboView(label(), value, text, namedValues(), sorted, characters)

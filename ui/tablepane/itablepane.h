@@ -1,11 +1,10 @@
 #pragma once
 
 #include "api/message/member.h"
-#include "base/ibase.h"
+#include "base/eventlistener.h"
 #include "base/string.h"
 #include "wtk/drawing/geometry.h"
 
-class EventListener;
 class IColumn;
 class IConvertor;
 class ICopyHooks;
@@ -26,6 +25,12 @@ class ICategoryListener : public virtual IBase {
 public:
     virtual bool test(IObject* object, IEnum* categories, unsigned value) = 0;  // whether it belongs there
     virtual void apply(IObject* object, IEnum* categories, unsigned value) = 0; // puts a new object there
+};
+
+// The listener of a menu item that isn't for every selection. The item is grey while it isn't offered.
+class IRowCommand : public EventListener {
+public:
+    virtual bool isOffered() = 0;
 };
 
 class IMapLookup : public virtual IBase {

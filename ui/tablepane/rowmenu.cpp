@@ -3,6 +3,7 @@
 #include "api/object/iobject.h"
 #include "base/listeners.h"
 #include "ui/comments/comments.h"
+#include "ui/tablepane/itablepane.h"
 #include "wtk/widget/imenu.h"
 
 namespace {
@@ -34,6 +35,8 @@ void RowMenu::fill(IRowEvent* target, IMenu* menu) const {
         if (items[i].needsRow && !object) continue;
         if (std::exchange(isFirst, false)) menu->addSeparator(separatorId);
         menu->addItem(firstItem + i, items[i].text, false);
+        auto* command = dynamic_cast<IRowCommand*>(items[i].listener.get());
+        if (command && !command->isOffered()) menu->enableItem(firstItem + i, false);
     }
 }
 

@@ -28,6 +28,7 @@ IFilter* objectTypeFilter(const member& m, IConvertor* shown, IEnum* names); // 
 IFilter* enumValueFilter(const member& m, IEnum* names);
 IFilter* setFilter(const member& m, IEnum* names); // whether a named value is in a word of bits
 IFilter* boolFilter(const member& m);
+IFilter* invBoolFilter(const member& m);             // "yes": the field is false
 IFilter* bitFilter(const member& m, unsigned value); // "yes": the field is this value
 
 // Addresses that lie in a range, a network, or behind the beginning of a MAC address.

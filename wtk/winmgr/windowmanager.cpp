@@ -94,6 +94,7 @@ public:
     void open(IWindowProducer* producer, void* key, IMessage* record); // a record: as it was saved there
     void open(OpenWindow opened, IMessage* record);
     bool isOpen(IWindowProducer* producer, void* key);
+    IWindow* getOpened(IWindowProducer* producer, void* key);
     void halt() { halted = true; }
     void stop(IMessage* state);
     void producerFound(unsigned index, IWindowProducer* producer);
@@ -230,6 +231,11 @@ bool WindowManager::isOpen(IWindowProducer* producer, void* key) {
     return false;
 }
 
+IWindow* WindowManager::getOpened(IWindowProducer* producer, void* key) {
+    const OpenWindow* opened = find(producer, key);
+    return opened == windows.end() ? nullptr : opened->window.get();
+}
+
 void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record) {
     if (!hooks) return;
     const Reference<IWindowProducer> kept = producer;
@@ -360,3 +366,4 @@ void openWindow(IBase* window, const string& type) {
     manager().open({nullptr, castTo<IWindow>(window), type, {}}, nullptr);
 }
 bool openedWindow(IWindowProducer* producer, void* key) { return manager().isOpen(producer, key); }
+IWindow* getOpenedWindow(IWindowProducer* producer, void* key) { return manager().getOpened(producer, key); }
