@@ -33,7 +33,6 @@ ITablePane* GenTest::openTable(CType& map) {
 }
 
 void GenTest::fetch(CMap& map) {
-    map.getMap()->removeListener(nullptr, watcher);
     map.getMap()->addListener(nullptr, watcher);
     talk();
 }
