@@ -7,10 +7,10 @@
 // clang-format off
 static IService* (*const builders[])() = {
     // quickSetService,
-    // interfacesService,
-    // bridgeService,
-    // switchService,
-    // meshService,
+    interfacesService,
+    bridgeService,
+    switchService,
+    meshService,
     // addressesService,
     // routesService,
     // poolService,

@@ -69,8 +69,16 @@ Predicate* pobject(const unsigned* path, Predicate* inner) {
     });
 }
 
+static bool isBoard(const char* familyOrName) {
+    return boardFamily == familyOrName || boardName == familyOrName;
+}
+
 Predicate* createBoardPredicate(const char* familyOrName) {
-    return predicate([=](const void*) { return boardFamily == familyOrName || boardName == familyOrName; });
+    return predicate([=](const void*) { return isBoard(familyOrName); });
+}
+
+Predicate* createBoardPredicate(std::span<const char* const> anyOf) {
+    return predicate([=](const void*) { return std::any_of(anyOf.begin(), anyOf.end(), isBoard); });
 }
 
 Predicate* createArchPredicate(const char* architecture) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <span>
 
 #include "base/predicate.h"
 
@@ -25,6 +26,7 @@ Predicate* pobject(const unsigned* path, Predicate* inner);
 
 // On the router and the client, whatever the value. The login is read at each test, not before.
 Predicate* createBoardPredicate(const char* familyOrName);
+Predicate* createBoardPredicate(std::span<const char* const> anyOf); // a table of api/login/boards.h
 Predicate* createArchPredicate(const char* architecture);
 Predicate* createDaughterPredicate(const char* card);
 Predicate* createCapsPredicate(unsigned bitNumber); // of what Quick Set can make of the router

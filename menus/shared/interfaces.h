@@ -44,18 +44,19 @@ enum Ability : unsigned {
 } // namespace iface
 
 // Value lists: values(ifacePath()), values(defenum(interfacesOfKind(iface::bridge), 0, "none"))
-unsigned* ifacePath();                           // all of them
-CEnum* interfacesOfKind(unsigned kind);          // an iface::Kind
-CEnum* interfacesServingAs(unsigned abilities);  // those with at least one of these iface::Ability bits
+unsigned* ifacePath();                          // all of them
+CEnum* interfacesOfKind(unsigned kind);         // an iface::Kind
+CEnum* interfacesServingAs(unsigned abilities); // those with at least one of these iface::Ability bits
 
-// The number by which the router's IP stack knows an interface, as the zone of an IPv6 address needs it. 0 for
-// one that the client doesn't know: nothing is fetched.
+// The number by which the router's IP stack knows an interface, as the zone of an IPv6 address needs it. 0
+// for one that the client doesn't know: nothing is fetched.
 unsigned interfaceLink(const string& name);
 unsigned interfaceLink(unsigned id);
 
 // For a menu that declares a kind of interface, after the Interfaces menu:
 //
-//     interfaceKind("VLAN", iface::vlan) | with({mtu(1500), arpMode(), ...}) | named("Interface", "Name", "vlan")
+//     interfaceKind("VLAN", iface::vlan) | with({mtu(1500), arpMode(), ...}) | named("Interface", "Name",
+//     "vlan")
 CMap& interfaceKind(const char* name, unsigned kind); // its rows go on with the page "General"
 SNumber& mtu(unsigned bytes);                         // of a new one
 SEnum& arpMode();                                     // "enabled" in a new one
