@@ -4,6 +4,7 @@
 #include "api/container/iobjectmap.h"
 #include "api/message/message.h"
 #include "api/object/iobject.h"
+#include "base/ienum.h"
 #include "base/log.h"
 #include "base/map.h"
 #include "base/predicate.h"
@@ -161,7 +162,9 @@ void CMap::init() {
 }
 
 void CMap::start() {
-    if (autoStart && isAvailable()) getMap();
+    if (!autoStart || !isAvailable() || !getMap()) return;
+    // A map fetches only for a listener. One of its names doesn't make it poll, as a table would.
+    container->getEnum()->getEventSource()->addListener(bindFunction([](IEvent*) {}));
 }
 
 IObjectMap* CMap::createContainer() {
