@@ -11,7 +11,7 @@ static IService* (*const builders[])() = {
     bridgeService,
     switchService,
     meshService,
-    // addressesService,
+    addressesService,
     // routesService,
     // poolService,
     // arpService,
