@@ -26,6 +26,7 @@ DemoRouter::DemoRouter(unsigned wantedPort)
     : services{createLoginService(*this), createConsoleService(*this), createToolsService(*this)},
       history(new History(*this)), started(monotonicMilliseconds()) {
     services.push_back(history.get());
+    services.push_back(files.get());
     sample::addOffice(*this);
 
     // A free port must be free for both.
@@ -240,14 +241,4 @@ Section& DemoRouter::add(const SectionPlan& plan, std::initializer_list<sample::
         section.put(!section.isList() ? itemID : id ? *id : section.newID(), {true, fields});
     }
     return section;
-}
-
-void DemoRouter::log(const string& text) {
-    using namespace sample;
-    constexpr Number time{1};
-    constexpr Text logName{2}, message{3};
-    constexpr Numbers topics{4};
-    constexpr unsigned system = 1, info = 4;
-    insert(*objects.find({3, 4}, false),
-           {time(now()), logName("memory"), message(text), topics({system, info})});
 }

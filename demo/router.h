@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/reference.h"
+#include "demo/files.h"
 #include "demo/history.h"
 #include "demo/objects.h"
 #include "demo/sample.h"
@@ -27,7 +28,9 @@ public:
     ObjectState change(Section& section, unsigned id, const ObjectState& state); // answers what was there
     unsigned insert(Section& section, const sample::Fields& fields);             // at the end; answers its id
     void set(Section& section, unsigned id, const sample::Fields& fields);       // keeps its other fields
-    void log(const string& text);
+    void log(const string& text, const vector<unsigned>& topics = {});           // none: system and info
+    unsigned longestLog = 1000;                                                  // entries
+    const Reference<FileStore> files = new FileStore(*this);
 
     // What runs until it is finished or cancelled. A path has one for each set of commands that it takes.
     struct Tool {
