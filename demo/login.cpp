@@ -92,10 +92,10 @@ void LoginService::login(const Request& request, Answer& answer) {
     request.session.user = request.fields.getString(1);
     router.log("user " + request.session.user + " logged in via gradek");
     answer.fields.setU32(0xb, router.policy);
-    answer.fields.setString(0x11, "mipsbe");
-    answer.fields.setString(0x12, "750");
+    answer.fields.setString(0x11, router.board.architecture);
+    answer.fields.setString(0x12, router.board.model);
     answer.fields.setString(0x14, "none");
-    answer.fields.setString(0x15, "Demo Office");
+    answer.fields.setString(0x15, router.board.name);
     answer.fields.setBool(0x13, router.hasDefaultConfiguration);
 }
 

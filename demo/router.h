@@ -42,6 +42,11 @@ public:
     vector<Tool> tools;
     void addService(Service* service) { services.push_back(service); }
 
+    // What it says that it is built on. A model that the client doesn't know makes it an "x86".
+    struct Board {
+        string architecture = "mipsbe", model = "750", name = "Demo Office";
+    } board;
+
     // Users
     string password;             // of admin
     bool knowsChallenges = true; // older routers take the password itself

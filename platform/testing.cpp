@@ -228,6 +228,14 @@ void testdesk::chooseMenuItem(int id) {
     settle();
 }
 
+std::vector<testdesk::MenuEntry> testdesk::readMenu() {
+    std::vector<MenuEntry> entries;
+    if (const Menu* menu = getOpenMenu())
+        for (const MenuItem& item : menu->items)
+            if (!item.separator && !item.submenu) entries.push_back({int(item.id), item.text, !item.greyed});
+    return entries;
+}
+
 void testdesk::setSysColor(int index, COLORREF color) {
     changeSysColor(index, color);
     std::vector<HWND> tops;

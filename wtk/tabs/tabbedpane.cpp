@@ -35,6 +35,7 @@ public:
     void* cast(unsigned id) override {
         return id == IPageSwitch::castId ? static_cast<IPageSwitch*>(this) : PageList::cast(id);
     }
+    string getText() override;
     void paint(IDC* dc) override;
     void layout() override;
     Point computeSize(int width, int height) override;
@@ -119,6 +120,13 @@ void TabbedPane::saveState(IMessage* record) {
 }
 
 // The strip
+
+string TabbedPane::getText() {
+    string titles;
+    for (const Page& page : pages)
+        if (page.shown) titles += titles.empty() ? page.title : "\t" + page.title;
+    return titles;
+}
 
 void TabbedPane::stripChanged() {
     strip = {};

@@ -18,6 +18,7 @@ public:
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override;
 
+    string getText() override { return title; }
     void realize(IWindow* parent) override { createLightweight(parent); }
     void* cast(unsigned id) override; // an IFieldTable when the window below is one
     void add(IWindow* window) override;

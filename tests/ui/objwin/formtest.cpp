@@ -6,11 +6,9 @@
 #include "values/convertors/enums.h"
 #include "values/convertors/numbers.h"
 #include "values/convertors/text.h"
-#include "wtk/bars/statusbar.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/label.h"
-#include "wtk/window/itoolbarbutton.h"
 #include "wtk/winmgr/messagebox.h"
 
 namespace formtest {
@@ -118,22 +116,6 @@ void FormTest::wait(int milliseconds) {
 
 // Looking
 
-std::vector<IWindow*> shownBelow(IWindow* root) {
-    std::vector<IWindow*> found;
-    for (IWindow* child = root ? root->getChild(nullptr) : nullptr; child; child = root->getChild(child)) {
-        if (!child->isShown()) continue;
-        found.push_back(child);
-        for (IWindow* below : shownBelow(child)) found.push_back(below);
-    }
-    return found;
-}
-
-static IWindow* findBelow(IWindow* root, const string& text) {
-    for (IWindow* window : shownBelow(root))
-        if (window->getText() == text && !castTo<IStatusBar>(window)) return window;
-    return nullptr;
-}
-
 IWindow* FormTest::find(const string& text) { return findBelow(front(), text); }
 
 IWindow* FormTest::field(const string& name) {
@@ -146,28 +128,9 @@ std::string FormTest::textOf(const string& name) {
     return widget ? widget->getText().c_str() : "(no such field)";
 }
 
-std::string FormTest::buttons() {
-    std::vector<IWindow*> all = shownBelow(front());
-    std::erase_if(all, [](IWindow* one) { return !castTo<IToolbarButton>(one) || one->getText().empty(); });
-    std::ranges::stable_sort(all, {}, [](IWindow* one) { return one->getBounds().top; });
-    std::string texts;
-    for (IWindow* button : all) {
-        const std::string text = button->getText().c_str();
-        texts += (texts.empty() ? "" : " ") + (button->isEnabled() ? text : "(" + text + ")");
-        if (castTo<IToolbarButton>(button)->isDefault()) texts += '*';
-    }
-    return texts;
-}
+std::string FormTest::buttons() { return listButtons(front()); }
 
-std::string FormTest::status() {
-    for (IWindow* window : shownBelow(front())) {
-        if (!castTo<IStatusBar>(window)) continue;
-        std::string text = window->getText().c_str();
-        std::ranges::replace(text, '\t', '|');
-        return text;
-    }
-    return "(no status bar)";
-}
+std::string FormTest::status() { return readStatusBar(front()); }
 
 bool FormTest::holdsFocus(IWindow* window) {
     IWindow* focused = IWindow::getFocusWindow();
@@ -175,22 +138,13 @@ bool FormTest::holdsFocus(IWindow* window) {
     return focused;
 }
 
-static IWindow* findBox() {
-    IWindow* active = IWindow::findWindow(GetActiveWindow());
-    return dynamic_cast<IMessageBox*>(active) ? active : nullptr;
-}
-
-std::string FormTest::box() {
-    IWindow* shown = findBox();
-    return shown ? (shown->getText() + "|" + shown->getChild(nullptr)->getText()).c_str() : "";
-}
+std::string FormTest::box() { return readMessageBox(); }
 
 // Doing
 
 void FormTest::click(IWindow* window) {
     ASSERT_TRUE(window);
-    const Rect area = window->getClientAreaBounds();
-    const Point place = window->toScreen({area.left + 10, area.top + 6});
+    const Point place = placeIn(window, {10, 6});
     testdesk::click(place.x, place.y);
     testdesk::advance(600); // the next is no double click
     talk();
@@ -203,17 +157,14 @@ void FormTest::press(const string& button) {
 
 void FormTest::answer(const string& button) {
     SCOPED_TRACE(button.c_str());
-    click(findBelow(findBox(), button));
+    click(findBelow(findMessageBox(), button));
     if (host->window->hasFocus()) host->desktop->requestFocus(); // as the main window passes it on
 }
 
 void FormTest::enter(const string& name, const std::string& text) {
     SCOPED_TRACE(name.c_str());
     click(field(name));
-    testdesk::stroke(VK_HOME);
-    testdesk::stroke(VK_END, true);
-    testdesk::stroke(VK_BACK);
-    testdesk::type(text);
+    typeOver(text);
 }
 
 void FormTest::choose(const string& name, int steps) {

@@ -7,6 +7,7 @@
 #include "api/object/iobject.h"
 #include "tests/demo/client.h"
 #include "tests/print.h"
+#include "tests/ui/screen.h"
 #include "tests/wtk/winmgr/desktophost.h"
 #include "ui/objwin/windows.h"
 #include "ui/view/views.h"
@@ -116,7 +117,5 @@ protected:
 private:
     const Reference<EventListener> table = bindFunction([](IEvent*) {});
 };
-
-std::vector<IWindow*> shownBelow(IWindow* root);
 
 } // namespace formtest

@@ -1,0 +1,45 @@
+#include "tests/menus/menutest.h"
+
+// What each entry of the launcher opens, and what the router is asked for it (MenuTest::takeRequests). Lists
+// that are kept from the login on are not asked for again.
+
+namespace {
+
+struct Case {
+    const char *group, *entry, *title, *requests;
+};
+
+// clang-format off
+const Case cases[] = {
+    // Interfaces
+
+    // IP
+    {"IP", "Addresses", "Address List", "20,1 list 5"},
+
+    // Routes
+
+    // Firewall
+
+    // Queues
+
+    // Files, log and manual
+
+    // System
+
+    // Tools
+};
+// clang-format on
+
+void PrintTo(const Case& one, std::ostream* out) { *out << one.entry; }
+
+class Opening : public MenuTest, public testing::WithParamInterface<Case> {};
+
+TEST_P(Opening, ShowsTheTitleAndAsks) {
+    open(GetParam().group, GetParam().entry);
+    EXPECT_EQ(title(), GetParam().title);
+    EXPECT_EQ(takeRequests(), GetParam().requests);
+}
+
+INSTANTIATE_TEST_SUITE_P(Menus, Opening, testing::ValuesIn(cases));
+
+} // namespace
