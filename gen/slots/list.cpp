@@ -28,6 +28,7 @@ AMulti::~AMulti() = default;
 
 ATextSlot& AMulti::element() const {
     if (!elementSlot) refuseDeclaration({"list <", name, "> has no element slot"});
+    if (elementSlot->accessor()) refuseDeclaration({"list <", name, "> has a list as its element"});
     return *elementSlot;
 }
 
