@@ -65,14 +65,14 @@ TEST_F(AddressSlots, OfTheLink) {
 }
 // clang-format on
 
-TEST_F(AddressSlots, RandomAddressesDifferAndAreLocal) {
+TEST(AddressRecords, RandomAddressesDifferAndAreLocal) {
     CType& type = typeOf({smacAddress("MAC").id(1_raw) | randomDefault});
     const Reference<IObject> one = type.create(), other = type.create();
     EXPECT_NE(slotText(one, "MAC"), slotText(other, "MAC"));
     EXPECT_TRUE(slotText(one, "MAC").starts_with("02:"));
 }
 
-TEST_F(AddressSlots, APortHasAFilterOfItsOwn) {
+TEST(AddressRecords, APortHasAFilterOfItsOwn) {
     CType& type =
         typeOf({snumber("Before").id(3_u32), sipAddressAndPort("Src.").id(1_be32, 2_u32) | noColumn});
     const Reference<IFilterPredicate> web =

@@ -91,7 +91,7 @@ TEST_F(CompositeSlots, Unions) {
 }
 // clang-format on
 
-TEST_F(CompositeSlots, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
+TEST(CompositeRecords, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
     CType& type = typeOf({snumber("Before").id(2_u32), sopt("Password").slot(sstring().id(1_string))});
     const Reference<IObject> record = recordOf(type, {text("old")});
     record->unpack({});
@@ -102,7 +102,7 @@ TEST_F(CompositeSlots, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
     EXPECT_TRUE(sendsExactly(record, {second(0), text("new")}));
 }
 
-TEST_F(CompositeSlots, ANetworkOfVersion6IsChosenOnlyWithItsPrefix) {
+TEST(CompositeRecords, ANetworkOfVersion6IsChosenOnlyWithItsPrefix) {
     CType& type = typeOf(
         {sunion("Net") | keepsChoice | with({snetwork6().id(2_addr6, 3_u32), sstring().id(1_string)})});
     EXPECT_EQ(slotText(recordOf(type, {address6("fc00::"), text("name")}), "Net"), "name");

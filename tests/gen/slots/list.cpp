@@ -118,7 +118,7 @@ TEST_F(ListSlots, OfGateways) {
 }
 // clang-format on
 
-TEST_F(ListSlots, MessagesStayUnlessTheRouterSendsOthersOrSaysThatThereAreNone) {
+TEST(ListRecords, MessagesStayUnlessTheRouterSendsOthersOrSaysThatThereAreNone) {
     CType& type = typeOf({smulti("List").id(1_messages, 1_bool) | of(snumber().id(1_u32))});
     const Reference<IObject> record = recordOf(type, {messages({{number(4)}})});
     for (auto& [fields, text] : {std::pair{Fields{}, "4"}, {Fields{flag}, "4"}, {Fields{flag(false)}, ""}}) {
@@ -132,7 +132,7 @@ TEST_F(ListSlots, MessagesStayUnlessTheRouterSendsOthersOrSaysThatThereAreNone) 
     EXPECT_EQ(slotText(record, "List"), "0, 0");
 }
 
-TEST_F(ListSlots, AnElementThatIsTooLongForTheWireKeepsItsWholeMessageBack) {
+TEST(ListRecords, AnElementThatIsTooLongForTheWireKeepsItsWholeMessageBack) {
     CType& type = typeOf({smulti("List").id(1_messages) | of(sstring().id(1_string))});
     const Reference<IObject> record = type.create();
     IAccessor* const elements = type.slot("List")->accessor();

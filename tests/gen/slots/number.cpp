@@ -81,7 +81,7 @@ TEST_F(NumberSlots, RangesAndLists) {
 }
 // clang-format on
 
-TEST_F(NumberSlots, AnOptionalOneThatIsOnlyReadGoesWhenTheRouterLeavesItOut) {
+TEST(NumberRecords, AnOptionalOneThatIsOnlyReadGoesWhenTheRouterLeavesItOut) {
     CType& type = typeOf({snumber("Stays").id(1_u32) | readOnly,
                           snumber("Goes").id(2_u32) | readOnly | optional | def(none),
                           sbigNumber("Big").id(1_u64) | readOnly | optional});

@@ -50,7 +50,7 @@ TEST_F(TextSlots, ASecretIsMaskedWhilePasswordsAreHiddenAndFixedInAReadOnlyForm)
     EXPECT_EQ(shown(), "secret");
 }
 
-TEST_F(TextSlots, VersionsSortByTheirNumbers) {
+TEST(TextRecords, VersionsSortByTheirNumbers) {
     CType& type = typeOf({sversion("Version").id(1_string)});
     const auto beta = recordOf(type, {text("6.10beta2")}), final = recordOf(type, {text("6.10")});
     EXPECT_TRUE(columnOf(type, "Version").renderer->less(beta, final));

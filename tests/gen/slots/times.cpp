@@ -36,7 +36,7 @@ TEST_F(TimeSlots, TravelShowAndStore) {
 }
 // clang-format on
 
-TEST_F(TimeSlots, ClocksWithADefaultStartNow) {
+TEST(TimeRecords, ClocksWithADefaultStartNow) {
     CType& type = typeOf({sclockDate("Date").id(1_u32) | def(none), sclockTime("Time").id(2_u32) | def(none),
                           sdateAndTime("Today").id(3_u32) | today});
     unsigned before;
