@@ -52,7 +52,11 @@ private:
 // Stands for the section among the views of the outer object, and passes on what its condition does to it.
 class SectionView : public HiddenView {
 public:
-    explicit SectionView(const Views& views) : HiddenView(nullptr), views(views) {}
+    SectionView(Nested& inRecord, const Views& views)
+        : HiddenView(nullptr), inRecord(inRecord), shown(inRecord), views(views) {}
+
+    void load() override { takeBack(); }
+    void store() override { takeBack(); }
 
     void show() override { forAll(&IView::resume, &IView::show); }
     void hide() override { forAll(&IView::suspend, &IView::hide); }
@@ -60,6 +64,15 @@ public:
     void disable() override { forAll(&IView::suspend, &IView::disable); }
 
 private:
+    // A record that is reset makes itself a new object, but the views stay bound to the one that they show:
+    // that takes the new one's values and its place.
+    void takeBack() {
+        if (inRecord == shown) return;
+        shown->setToDefaults();
+        shown->getCType()->getLayout().copy(shown, inRecord);
+        inRecord = shown;
+        shown->getOwner()->changed(shown);
+    }
     void forAll(void (IView::*first)(), void (IView::*then)()) {
         for (IView* view : views) {
             if (!view) continue;
@@ -68,6 +81,8 @@ private:
         }
     }
 
+    Nested& inRecord; // the outer object outlives the view
+    const Nested shown;
     const Views views;
 };
 
@@ -103,9 +118,10 @@ void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
 IObject* SMessage::objectIn(void* record) const { return valueIn<Nested>(record); }
 
 void SMessage::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
-    IObject* const outer = pane->setObject(objectIn(record));
+    Nested& nested = valueIn<Nested>(record);
+    IObject* const outer = pane->setObject(nested);
     const Reference<IView> section =
-        new SectionView(nestedType->addViews(pane, objectIn(record), readOnlyWindow));
+        new SectionView(nested, nestedType->addViews(pane, nested, readOnlyWindow));
     pane->setObject(outer);
     pane->addView(name, section, {});
     views.add(this, section);

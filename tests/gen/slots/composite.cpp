@@ -130,6 +130,19 @@ TEST_F(CompositeSlots, SectionsTravelInTheirOwnMessageOrAmongTheOthers) {
     for (unsigned seed = 0; seed < 12; ++seed) record->unpack(anyFields(seed));
 }
 
+TEST_F(CompositeSlots, ASectionStaysWithARecordThatIsResetWhileItIsShown) {
+    CType& type = typeOf({smessage() | with({snumber("A").id(1_u32) | def(5), snumber("B").id(2_u32)})});
+    const Reference<IObject> record = recordOf(type, {number(1), second(2)});
+    open(record);
+    record->setToDefaults();
+    record->unpack(second(3));
+    pane->reload();
+    EXPECT_EQ(shown(), "5|3");
+    user({"6"});
+    ASSERT_TRUE(pane->apply(false));
+    EXPECT_TRUE(sendsExactly(record, {number(6), second(3)}));
+}
+
 TEST_F(CompositeSlots, AHiddenSectionGoesBackAsItCame) {
     CType& type = typeOf({
         sbool("AP").id(1_bool),
