@@ -115,8 +115,6 @@ void SMessage::ctor(void* record) {
 
 void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
 
-IObject* SMessage::objectIn(void* record) const { return valueIn<Nested>(record); }
-
 void SMessage::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     Nested& nested = valueIn<Nested>(record);
     IObject* const outer = pane->setObject(nested);

@@ -18,8 +18,6 @@ public:
     void dtor(void* record) override;
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
 
-    IObject* objectIn(void* record) const;
-
     CItem* const nestedType = &citem("");
 };
 

@@ -17,7 +17,7 @@ namespace valuetest {
 // The user
 
 template<class Kind> static Kind* nth(IWindow* form, unsigned index) {
-    for (IWindow* window : formtest::shownBelow(form))
+    for (IWindow* window : shownBelow(form))
         if (auto* one = dynamic_cast<Kind*>(window); one && index-- == 0) return one;
     throw std::runtime_error("the form has no such widget");
 }
@@ -73,7 +73,7 @@ static std::string describe(IWindow* widget) {
 
 std::string ValueTest::shown() {
     std::string all;
-    for (IWindow* widget : formtest::shownBelow(castTo<IWindow>(pane)))
+    for (IWindow* widget : shownBelow(castTo<IWindow>(pane)))
         if (const std::string one = describe(widget); !one.empty()) all += (all.empty() ? "" : "|") + one;
     return all;
 }
