@@ -104,7 +104,7 @@ void LoginService::login(const Request& request, Answer& answer) {
 bool LoginService::answerPreferences(const Request& request, Answer& answer) {
     if (!isLoaded) loadPreferences();
     if (request.command == CMD_GET) {
-        answer.fields.setString(2, "http://127.0.0.1/");
+        answer.fields.setString(2, router.manualAddress);
         answer.fields.setRawArray(1, preferences[request.session.user]);
     } else if (request.command == CMD_SET) {
         preferences[request.session.user] = request.fields.getRawArray(1);

@@ -52,6 +52,7 @@ public:
     bool knowsChallenges = true; // older routers take the password itself
     bool hasDefaultConfiguration = false;
     unsigned policy = 0x41fe;
+    string manualAddress = "http://127.0.0.1/";
     string preferencesFile; // where the users' preferences outlive the router; empty: nowhere
 
     // What it was asked, oldest first

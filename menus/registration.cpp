@@ -36,7 +36,7 @@ static IService* (*const builders[])() = {
     resourcesService,
     // packagesService,
     // autoUpgradeService,
-    // filesService,
+    filesService,
     // loggingService,
     // historyService,
     undoService,
@@ -75,7 +75,7 @@ static IService* (*const builders[])() = {
     // webProxyService,
     // emailService,
     // ledsService,
-    // manualService,
+    manualService,
 };
 // clang-format on
 
