@@ -23,6 +23,8 @@ const Case cases[] = {
     // Queues
 
     // Files, log and manual
+    {"", "Files",  "File List", "72 list 5; 24,2 get"},
+    {"", "Manual", "Manual",    ""},
 
     // System
 
