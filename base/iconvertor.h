@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/ieventsource.h"
+#include "base/sortprefix.h"
 #include "base/string.h"
 
 // Knows one kind of field value: its text, which texts it takes, and how values order and group. The value
@@ -32,4 +33,5 @@ public:
     virtual unsigned getAttrs(const void*) { return 0; } // 1 bold, 2 italic
 
     virtual bool takesText() { return true; } // false: it only shows, and an editor could never be valid
+    virtual SortPrefix getSortPrefix(const void*) { return {}; } // a short cut for `less`
 };

@@ -1,8 +1,8 @@
 // How fast tables are: ours beside Qt's table view over its sorting and filtering proxy, on the same rows.
-// Both paint into memory. The times are the processor's, so a busy machine changes little; each is the median
-// of several rounds.
+// Both paint into memory. The times are the processor's, and each is the median of several rounds.
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <ctime>
 #include <functional>
@@ -46,16 +46,18 @@ const Work works[] = {
      [](Contender& table, int) { table.scrollPage(); }},
 };
 
-double measure(const Work& work, Contender& table) {
-    std::vector<double> times;
-    for (int round = 0; round < work.rounds; ++round) {
-        work.prepare(table, round);
-        const double start = getCpuMilliseconds();
-        work.run(table, round);
-        times.push_back(getCpuMilliseconds() - start);
-    }
-    std::ranges::sort(times);
-    return times[times.size() / 2];
+// They take turns, so that both meet the same machine.
+std::array<double, 2> measure(const Work& work, const std::array<Contender*, 2>& tables) {
+    std::vector<double> times[2];
+    for (int round = 0; round < work.rounds; ++round)
+        for (int i : {0, 1}) {
+            work.prepare(*tables[i], round);
+            const double start = getCpuMilliseconds();
+            work.run(*tables[i], round);
+            times[i].push_back(getCpuMilliseconds() - start);
+        }
+    for (auto& each : times) std::ranges::sort(each);
+    return {times[0][work.rounds / 2], times[1][work.rounds / 2]};
 }
 
 } // namespace
@@ -84,7 +86,7 @@ int main() {
     const auto ours = createOurTable(samples), theirs = createQtTable(samples);
     std::printf("\n%u rows%29s%12s%10s\n", rowCount, "ours", "Qt", "share");
     for (const Work& work : works) {
-        const double our = measure(work, *ours), their = measure(work, *theirs);
+        const auto [our, their] = measure(work, {ours.get(), theirs.get()});
         std::printf("%-30s%7.2f ms%9.2f ms%10.2f\n", work.name, our, their, our / their);
         if (ours->countRows() == theirs->countRows() && ours->getFirstSample() == theirs->getFirstSample())
             continue;

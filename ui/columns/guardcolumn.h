@@ -16,6 +16,9 @@ public:
     bool hasValue(void* row) override { return holds(row); }
     string getText(void* row) override;
     bool less(void* a, void* b) override;
+    SortPrefix getSortPrefix(void* row) override {
+        return holds(row) ? inner->getSortPrefix(row) : SortPrefix();
+    }
 
     IEventSource* getEventSource(void* row) override { return inner->getEventSource(row); }
     int getCategory(void* row) override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/ibase.h"
+#include "base/sortprefix.h"
 #include "base/string.h"
 #include "wtk/drawing/geometry.h"
 
@@ -36,6 +37,7 @@ public:
     // Whether it masks its values while passwords are hidden: nobody may filter by them then. A column that
     // shows others answers for them.
     virtual bool isSecret() { return false; }
+    virtual SortPrefix getSortPrefix(void*) { return {}; } // a short cut for `less`
 };
 
 // Draws one line in the context's font, with the first match of `find` on a darker background. A text that

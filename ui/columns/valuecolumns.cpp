@@ -26,6 +26,7 @@ public:
     bool hasValue(void*) override { return true; }
     string getText(void* row) override { return convertor->toString(valueOf(row)); }
     bool less(void* a, void* b) override { return convertor->less(valueOf(a), valueOf(b)); }
+    SortPrefix getSortPrefix(void* row) override { return convertor->getSortPrefix(valueOf(row)); }
 
     IEventSource* getEventSource(void*) override { return convertor->getEventSource(); }
     int getCategory(void* row) override { return convertor->getCategory(valueOf(row)); }
@@ -65,6 +66,7 @@ public:
 
     string getText(void* row) override { return isHidingPasswords() ? mask : ValueColumn::getText(row); }
     bool less(void* a, void* b) override { return !isHidingPasswords() && ValueColumn::less(a, b); }
+    SortPrefix getSortPrefix(void*) override { return {}; }
 
     IEventSource* getEventSource(void*) override { return getHidePasswordsNotifier(); }
     int getCategory(void* row) override {

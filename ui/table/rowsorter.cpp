@@ -4,9 +4,10 @@
 
 struct RowSorter::Entry {
     IObject* cell; // in the column that is being sorted by
+    SortPrefix prefix;
     Row* row;
 
-    const void* getCompared() const { return cell; }
+    const void* getCompared() const { return prefix.isKnown() ? static_cast<const void*>(this) : cell; }
 };
 
 bool RowSorter::operator()(const Row* a, const Row* b) const {
@@ -29,7 +30,7 @@ void RowSorter::sort(vector<Row*>& rows) const {
 }
 
 // By one key, and then each run of equal rows by the keys after it. So a comparison is one question to one
-// renderer, and other sources are asked once for each row.
+// renderer at most, and other sources are asked once for each row.
 void RowSorter::sortFrom(const SortKey* key, Entry* begin, Entry* end) const {
     if (end - begin < 2) return;
     if (key == columns.getSortKeys().end()) {
@@ -41,10 +42,16 @@ void RowSorter::sortFrom(const SortKey* key, Entry* begin, Entry* end) const {
     for (Entry* entry = begin; entry != end; ++entry) entry->cell = sources.getCell(column, *entry->row);
     Entry* run = std::partition(begin, end, [](const Entry& entry) { return !entry.cell; });
     sortFrom(key + 1, begin, run);
+    for (Entry* entry = run; entry != end; ++entry) {
+        announceRow(entry, end);
+        entry->prefix = column.renderer->getSortPrefix(entry->cell);
+    }
 
-    const auto before = [renderer = column.renderer.get(), ascending = key->ascending](const Entry& a,
-                                                                                       const Entry& b) {
-        return ascending ? renderer->less(a.cell, b.cell) : renderer->less(b.cell, a.cell);
+    const auto less = [renderer = column.renderer.get()](const Entry& a, const Entry& b) {
+        return a.prefix.decidesAgainst(b.prefix) ? a.prefix < b.prefix : renderer->less(a.cell, b.cell);
+    };
+    const auto before = [less, ascending = key->ascending](const Entry& a, const Entry& b) {
+        return ascending ? less(a, b) : less(b, a);
     };
     sortRows(run, end, before);
     while (run != end) {

@@ -96,6 +96,10 @@ struct SizeColumn : TextColumn {
     string getText(void* row) override { return sizeOf(row) ? std::to_string(sizeOf(row)).c_str() : ""; }
     bool less(void* a, void* b) override { return sizeOf(a) < sizeOf(b); }
     int getCategory(void* row) override { return sizeOf(row) / 10; }
+    SortPrefix getSortPrefix(void* row) override { // some decide, some only roughly, and some not at all
+        const unsigned size = sizeOf(row);
+        return size % 7 == 0 ? SortPrefix() : size < 20 ? numberPrefix(size) : SortPrefix{size / 4 * 4, 1};
+    }
 };
 
 } // namespace tabletest

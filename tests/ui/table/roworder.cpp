@@ -84,6 +84,7 @@ TEST_F(RowOrderTest, AFewChangesCostAFewComparisons) {
 TEST_F(RowOrderTest, BearsAnOrderThatContradictsItself) {
     struct Circle : SizeColumn {
         bool less(void* a, void* b) override { return (sizeOf(a) + 1) % 3 == sizeOf(b) % 3; }
+        SortPrefix getSortPrefix(void*) override { return {}; }
     };
     addColumn("Circle", new Circle);
     items->fill(3000);
