@@ -5,7 +5,7 @@ void Selection::add(unsigned key) {
 }
 
 void Selection::toggle(unsigned key) {
-    if (!forget(key)) add(key);
+    if (!keys.erase(key)) add(key);
 }
 
 // The anchor itself stays as it is, and nothing is taken away.
@@ -54,19 +54,17 @@ bool Selection::press(int row, Modifiers held) {
     return isPlain && keys.size() > 1;
 }
 
-bool Selection::forgetMissing() {
+void Selection::forgetMissing() {
     vector<unsigned> missing;
     for (unsigned key : keys)
         if (!rows.has(key)) missing.push_back(key);
     for (unsigned key : missing) forget(key);
-    return !missing.empty();
 }
 
-bool Selection::reset() {
-    const bool hadSome = !keys.empty();
+void Selection::reset() {
+    hasLost |= !keys.empty();
     keys.clear();
     focus = anchor = noID;
-    return hadSome;
 }
 
 void Selection::fallBackTo(Places places) {

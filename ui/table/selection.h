@@ -30,10 +30,11 @@ public:
     // to be selected alone when it is released instead.
     bool press(int row, Modifiers held);
 
-    // What the rows do. Each answers whether something was selected that now isn't.
-    bool forget(unsigned key) { return keys.erase(key); }
-    bool forgetMissing();
-    bool reset();
+    // What the rows do. Commands act on the selection, so nothing stays in it that has no row.
+    void forget(unsigned key) { hasLost |= keys.erase(key) > 0; }
+    void forgetMissing();
+    void reset();
+    bool takeLoss() { return std::exchange(hasLost, false); } // whether these took something since last asked
 
     // When its row goes, the frame stays where it was, and so does the anchor: take their places before the
     // rows settle, and bring them back afterwards.
@@ -51,5 +52,5 @@ private:
     const RowOrder& rows;
     set<unsigned> keys;
     unsigned focus = noID, anchor = noID;
-    bool single = false;
+    bool single = false, hasLost = false;
 };

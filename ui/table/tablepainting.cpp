@@ -207,7 +207,7 @@ bool paintDragImage(IDragContext& context, TableView& view, const Point& mouse) 
     const RowOrder& rows = view.rows;
     const Viewport& viewport = view.viewport;
     vector<const Row*> dragged;
-    for (int index = viewport.getTopRow(); viewport.getRowRect(index).height(); ++index)
+    for (int index = viewport.getTopRow(); viewport.isInView(index); ++index)
         if (view.selection.has(rows[index].key)) dragged.push_back(&rows[index]);
     if (dragged.empty()) return false;
 

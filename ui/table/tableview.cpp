@@ -1,6 +1,5 @@
 #include "ui/table/tableview.h"
 
-#include "base/ienum.h"
 #include "base/log.h"
 #include "ui/table/savedlayout.h"
 #include "ui/table/tablemenu.h"
@@ -14,10 +13,6 @@
 #include "wtk/window/idc.h"
 
 namespace {
-
-// A list this long comes in many pages, and each would cost a pass over all rows and a paint. It shows its
-// changes together, after a moment.
-constexpr unsigned longList = 1000, changesDelay = 50;
 
 constexpr unsigned lastSortCode = 255, firstDescendingCode = 128;
 enum ModeBit { strictBit = 1, detailBit = 2, categoriesBit = 4, inlineCommentsBit = 8 };
@@ -82,8 +77,7 @@ void TableView::becomeDropTarget() {
 
 void TableView::destroyed() {
     isDestroyed = true;
-    stopListening();
-    removeTimerByID(std::exchange(changesTimer, noTimer));
+    follower.stop();
     rowMouse.cancel();
     if (std::exchange(isDropTarget, false)) unregisterDropTarget(this);
     setFindField(nullptr);
@@ -99,24 +93,24 @@ void TableView::destroyed() {
 }
 
 void TableView::showingWindow(bool shown) {
-    if (!shown) return stopListening();
-    listen();
+    if (!shown) return follower.stop();
+    follower.start();
     reload();
 }
 
-// Following the sources
+// Sources
 
 void TableView::setSource(IBase* source) {
     if (isDestroyed) return;
     const bool wasListening = sources.isListening();
-    stopListening();
+    follower.stop();
     const Reference<IRowSource> primary = castTo<IRowSource>(source);
     if (primary != sources.getPrimary()) { // the same keys name other objects
         rows.clear();
-        hasUntoldSelection |= selection.reset();
+        selection.reset();
     }
     sources.setPrimary(primary);
-    if (wasListening) listen();
+    if (wasListening) follower.start();
     reload();
 }
 
@@ -127,101 +121,9 @@ void TableView::addSource(IBase* source) {
     if (getSource()) reload();
 }
 
-void TableView::listen() {
-    if (sources.isListening()) return;
-    sources.listen(bindMember(this, &TableView::onPrimarySourceEvent),
-                   bindMember(this, &TableView::onChange));
-    for (const ColumnRecord& column : columns.getAll())
-        if (column.changeSource) column.changeSource->addListener(columnListener);
-}
-
-void TableView::stopListening() {
-    if (!sources.isListening()) return;
-    sources.stopListening();
-    for (const ColumnRecord& column : columns.getAll())
-        if (column.changeSource) column.changeSource->removeListener(columnListener);
-}
-
-// A column names its change source for a row, so not before it has one in view.
-void TableView::watchShownColumns() {
-    for (int index = 0; index < columns.size(); ++index) {
-        ColumnRecord& column = columns[index];
-        if (column.changeSourceFetched || !column.renderer || !(column.visible || isDetailMode())) continue;
-        IObject* cell = nullptr;
-        for (int row = viewport.getTopRow(); !cell && viewport.getRowRect(row).height(); ++row)
-            cell = sources.getCell(column, rows[row]);
-        if (!cell) continue;
-        column.changeSourceFetched = true;
-        column.changeSource = column.renderer->getEventSource(cell);
-        if (column.changeSource && sources.isListening()) column.changeSource->addListener(columnListener);
-    }
-}
-
-void TableView::onPrimarySourceEvent(IEnumEvent* event) {
-    offerFilters();
-    if (event->getType() != IEnumEvent::Removed) return onChange(event);
-    rows.remove(event->getValue());
-    hasUntoldSelection |= selection.forget(event->getValue());
-    showChangesSoon();
-}
-
-// Also when an object of a further source goes: that is a change of its row.
-void TableView::onChange(IEnumEvent* event) {
-    if (event->getType() == IEnumEvent::Settled || event->getType() == IEnumEvent::Failed)
-        loadRows();
-    else
-        updateRow(event->getValue());
-    showChangesSoon();
-}
-
 // A source that has refused its rows can only be helped by filters of its own.
 void TableView::offerFilters() {
     if (getSource()) filterBar->setSourceFiltersOnly(!getSource()->getStatus(nullptr).empty());
-}
-
-// What a column shows may be what it sorts by: the name of something else, or a secret.
-void TableView::onColumnEvent(IEvent*) {
-    for (const SortKey& key : columns.getSortKeys())
-        if (columns[key.column].changeSource && (!rows.isStrict() || isShowCategories())) rows.sortAgain();
-    showChangesSoon();
-}
-
-void TableView::updateRow(unsigned key) {
-    rows.update(key);
-    if (hasSelection() && !rows.has(key)) hasUntoldSelection |= selection.forget(key);
-}
-
-// Commands act on the selection, so nothing stays in it that the user can't see.
-void TableView::loadRows() {
-    rows.load();
-    hasUntoldSelection |= selection.forgetMissing();
-}
-
-void TableView::reload() {
-    offerFilters();
-    loadRows();
-    showChanges();
-}
-
-// The timer also settles the rows of a table that is never painted, so that those which have gone are let go.
-void TableView::showChangesSoon() {
-    if (changesTimer == noTimer)
-        changesTimer = addTimer(changesDelay, bindMember(this, &TableView::onChangesTimer), nullptr, false);
-    hasUnshownChanges = true;
-    if (rows.getCount() < longList) showChanges();
-}
-
-void TableView::onChangesTimer(IEvent*) {
-    changesTimer = noTimer;
-    catchUp();
-    if (hasUnshownChanges) showChanges();
-}
-
-void TableView::showChanges() {
-    hasUnshownChanges = false;
-    if (hasUntoldSelection) return selectionChanged();
-    invalidate(false);
-    writeStatus();
 }
 
 void TableView::catchUp() {
@@ -247,7 +149,7 @@ void TableView::repaintNow() {
 
 void TableView::selectionChanged() {
     const Reference<TableView> self = this;
-    hasUntoldSelection = false;
+    selection.takeLoss();
     invalidate(false);
     selectionListeners.tell(createEvent());
     writeStatus();
@@ -563,7 +465,7 @@ void TableView::paintWindow() {
     catchUp();
     const int top = viewport.getScrollTop();
     if (rows.measureBetween(top, top + viewport.getContentRect().height())) rearrange();
-    watchShownColumns();
+    follower.watchShownColumns();
     const string status = placeStatus(*this, *showAllLink);
 
     IDC* window = createPaintDC(this);

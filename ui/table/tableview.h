@@ -6,6 +6,7 @@
 #include "ui/table/rowdrop.h"
 #include "ui/table/rowmouse.h"
 #include "ui/table/selection.h"
+#include "ui/table/sourcefollower.h"
 #include "ui/table/tablekeys.h"
 #include "ui/table/viewport.h"
 #include "wtk/edit/itextedit.h"
@@ -13,8 +14,6 @@
 #include "wtk/exchange/ipastehooks.h"
 #include "wtk/exchange/istatustext.h"
 #include "wtk/widget/linklabel.h"
-
-class IEnumEvent;
 
 // The window of a table (itable.h). The state lies in its parts; it joins them to each other, to the sources
 // and to the owner.
@@ -49,6 +48,8 @@ public:
     void rearrange(); // after a change of columns, modes or order; repaints
     void repaintNow();
     void selectionChanged();
+    void writeStatus();
+    void offerFilters();
     IRowEvent* createRowEvent(unsigned key, const Point* point = nullptr, unsigned targetKey = noID);
     void findNext();
     void clearFind();
@@ -82,7 +83,7 @@ public:
     void setSortOrder(const vector<unsigned>& codes) override;
     void getSortOrder(vector<unsigned>& codes) override;
     void setRowFilter(RowTest test, void* first, void* second) override;
-    void reload() override;
+    void reload() override { follower.reload(); }
 
     void addColumn(IColumn* renderer, const string& name, int width, const string& qualifier, bool visible,
                    IFilter* filter) override;
@@ -158,26 +159,13 @@ private:
     void applyFilter(const vector<FilterCondition>& conditions) override;
     void filterBarResized() override;
 
-    void listen();
-    void stopListening();
-    void watchShownColumns();
-    void onPrimarySourceEvent(IEnumEvent* event);
-    void onChange(IEnumEvent* event);
-    void offerFilters();
-    void onColumnEvent(IEvent*);
-    void updateRow(unsigned key);
-    void loadRows();
-    void showChangesSoon();
-    void onChangesTimer(IEvent*);
-    void showChanges();
-    void writeStatus();
-
     template<class Change> void keepingTopRow(Change change);
     void becomeDropTarget();
     void onFindTextChanged(IEvent*);
     void showFound(int row);
     void paintWindow();
 
+    SourceFollower follower{*this};
     HeaderMouse headerMouse{*this};
     RowMouse rowMouse{*this};
     RowDrop drop{*this};
@@ -190,8 +178,5 @@ private:
     bool isDropTarget = false, isDestroyed = false;
 
     Listeners selectionListeners;
-    const Reference<EventListener> columnListener = bindMember(this, &TableView::onColumnEvent);
     const Reference<EventListener> findListener = bindMember(this, &TableView::onFindTextChanged);
-    unsigned changesTimer = noTimer;
-    bool hasUnshownChanges = false, hasUntoldSelection = false;
 };

@@ -34,6 +34,7 @@ public:
     int getRowAt(const Point& point) const; // noRow above or below the rows, and on a band
     int getGapAt(const Point& point) const; // the row after the nearest boundary, also out of view
     Rect getRowRect(int row) const;         // without its band; empty when it is out of view
+    bool isInView(int row) const { return getRowRect(row).height() > 0; }
     Rect getFocusRect(int row) const;
     Rect getGapRect(int gap) const; // of the marker that shows where rows will go
 
