@@ -14,16 +14,16 @@ void allowCommands(nv::message& policies, const vector<unsigned>& commands, bool
     }
 }
 
-static void allowCommands(nv::message& policies, const Section& section) {
-    const bool isEditable = section.access & Section::editable;
+static void allowCommands(nv::message& policies, const Section& section, unsigned access) {
+    const bool isEditable = access & Section::editable;
     if (section.kind == Section::item) {
         allowCommands(policies, {section.getCommand});
         allowCommands(policies, {section.setCommand}, isEditable);
     } else if (section.isList()) {
         allowCommands(policies, {section.listCommand, CMD_GETOBJ});
         allowCommands(policies, {CMD_SETOBJ}, isEditable);
-        allowCommands(policies, {CMD_ADDOBJ}, section.access & Section::addable);
-        allowCommands(policies, {CMD_REMOVEOBJ}, section.access & Section::removable);
+        allowCommands(policies, {CMD_ADDOBJ}, access & Section::addable);
+        allowCommands(policies, {CMD_REMOVEOBJ}, access & Section::removable);
         if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, isEditable);
     }
     for (const Section::Command& command : section.commands) allowCommands(policies, {command.number});
@@ -36,13 +36,17 @@ static nv::message valuesOf(const Request& request) {
     return values;
 }
 
+unsigned DemoRouter::accessTo(const Section& section) const {
+    return policy & writePolicy ? section.access : unsigned(Section::readOnly);
+}
+
 Answer DemoRouter::answerFromObjects(const Request& request) {
     const vector<Section*> sections = objects.findAll(request.path);
     if (sections.empty()) return {ERROR_NOTIMP};
     Answer answer;
     switch (request.command) {
     case CMD_GETPOLICIES:
-        for (const Section* section : sections) allowCommands(answer.fields, *section);
+        for (const Section* section : sections) allowCommands(answer.fields, *section, accessTo(*section));
         return answer;
     case CMD_SUBSCRIBE:
         subscriptions.push_back({&request.session, request.sender, request.path, request.fields});
@@ -151,9 +155,9 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
     return answer;
 }
 
-static bool isAllowed(const Section& section, unsigned id, const ObjectState& wanted) {
-    if (!wanted.exists) return section.access & Section::removable;
-    return section.access & (section.has(id) || !section.isList() ? Section::editable : Section::addable);
+static bool isAllowed(const Section& section, unsigned access, unsigned id, const ObjectState& wanted) {
+    if (!wanted.exists) return access & Section::removable;
+    return access & (section.has(id) || !section.isList() ? Section::editable : Section::addable);
 }
 
 Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
@@ -161,7 +165,7 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
     if (!object.exists) object.next = request.fields.getU32(STD_NEXTID, noID);
     object.exists = true;
     object.fields.merge(valuesOf(request));
-    if (!isAllowed(section, id, object)) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, accessTo(section), id, object)) return {ERROR_NOTALLOWED};
     if (section.accept)
         if (const Answer verdict = section.accept(*this, section, id, object.fields); verdict.error)
             return verdict;
@@ -170,7 +174,7 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
 }
 
 Answer DemoRouter::store(Section& section, unsigned id, const ObjectState& state, const Request& request) {
-    if (!isAllowed(section, id, state)) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, accessTo(section), id, state)) return {ERROR_NOTALLOWED};
     if (state.next == id || (state.next != noID && !section.has(state.next))) return {ERROR_UNKNOWNNEXTID};
     history->record(section, id, change(section, id, state), request.session.user);
     return {};

@@ -143,6 +143,7 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
     answering = true;
     const Answer given = treatment.answer ? *treatment.answer : answer(request);
     answering = false;
+    if (remembersRequests && !asked.empty()) asked.back().error = given.error;
     if (message.getBool(SYS_REPLYEXP)) {
         nv::message reply = given.fields;
         reply.setU32Array(SYS_TO, request.sender);

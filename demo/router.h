@@ -52,6 +52,7 @@ public:
     bool knowsChallenges = true; // older routers take the password itself
     bool hasDefaultConfiguration = false;
     unsigned policy = 0x41fe;
+    static constexpr unsigned writePolicy = 0x80; // without this bit no object can be changed
     string manualAddress = "http://127.0.0.1/";
     string preferencesFile; // where the users' preferences outlive the router; empty: nowhere
 
@@ -60,6 +61,7 @@ public:
         Path path;
         unsigned command;
         nv::message message;
+        unsigned error = ERROR_OK; // of the answer
     };
     vector<Asked> asked;
     vector<nv::message> getAsked(const Path& path, unsigned command) const;
@@ -109,6 +111,7 @@ private:
     Answer answerFromObjects(const Request& request);
     Answer answerFromList(Section& section, const Request& request);
     Answer listObjects(Section& section, const Request& request);
+    unsigned accessTo(const Section& section) const; // what of Section::Access is left to the user
     Answer edit(Section& section, unsigned id, const Request& request);
     Answer store(Section& section, unsigned id, const ObjectState& state, const Request& request);
     void sendNotes();

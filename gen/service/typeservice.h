@@ -30,6 +30,9 @@ public:
     findProducer(CType* type); // who opens its own window for the launcher or a button, or null
     bool isEntry(const char* ofGroup, const char* named) const;
 
+    const char* const group; // in the launcher; either may be null
+    const char* const entry;
+
 private:
     friend class CService;
 
@@ -39,8 +42,6 @@ private:
     IBase* createTables();
     void addButtons(ObjectPaneWindow* window, unsigned firstType);
 
-    const char* const group;
-    const char* const entry;
     const char* const title;
     const unsigned order;
     const string key;

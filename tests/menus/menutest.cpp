@@ -4,6 +4,7 @@
 #include "api/routing/handler.h"
 #include "app/constructors.h"
 #include "app/launcher/launcherwindow.h"
+#include "ui/table/tableview.h"
 #include "wtk/bars/toolbarbutton.h"
 #include "wtk/tabs/tabpane.h"
 #include "wtk/widget/checkbox.h"
@@ -34,8 +35,13 @@ MenuTest::MenuTest() = default;
 
 MenuTest::~MenuTest() { EXPECT_EQ(box(), "") << "nobody has expected it"; }
 
+void MenuTest::declareMenus() {
+    static bool declared = false;
+    if (!std::exchange(declared, true)) runConstructors();
+}
+
 void MenuTest::logIn(const string& user, const string& password) {
-    runConstructors();
+    declareMenus();
     setRunOption("rport", std::to_string(port).c_str());
     application = createApplication("127.0.0.1", user, password);
     testdesk::setStep([this] { processMessage(application); });
@@ -184,7 +190,8 @@ void MenuTest::savePicture(const Text& pngPath) {
 
 IWindow* MenuTest::find(const Text& text) {
     for (ToolbarButton* button : shownBelow<ToolbarButton>(front()))
-        if (labelOf(button) == text) return button;
+        if (labelOf(button) == text && !(table() && button->getHandle() == table()->getHandle()))
+            return button;
     for (CheckBox* checkBox : shownBelow<CheckBox>(front()))
         if (labelOf(checkBox) == text) return checkBox;
     return findBelow(front(), text.c_str());

@@ -23,6 +23,9 @@ class TableView;
 //     press("OK");
 //     EXPECT_EQ(cell("192.0.2.9/24", "Network"), "192.0.2.0");
 class MenuTest : public SessionTest {
+public:
+    static void declareMenus(); // once in a process; the login does
+
 protected:
     using Text = std::string;
     using Texts = std::vector<Text>;
@@ -114,6 +117,7 @@ protected:
     Text takeRequests();
 
     // For what goes beyond
+    IWindow* provideEditor(const Text& name, int editor); // an edit or a combo box, or null
     static Text join(const Texts& texts);
     static Texts split(const Text& joined);
     void clickAt(const Point& screen, unsigned button = MK_LBUTTON);
@@ -124,7 +128,6 @@ private:
     int findRow(const Row& row); // or -1
     int findColumn(const Text& title);
     IWindow* findLabel(const Text& name);
-    IWindow* provideEditor(const Text& name, int editor);
     void pick(IWindow* comboBox, const Text& value);
     void avoidDoubleClick(const Point& screen);
 
