@@ -61,6 +61,20 @@ protected:
     void clickAt(const Point& point) { testdesk::click(point.x, point.y); }
 };
 
+TEST_F(ComboBoxTest, AnEntryMayHaveTheNumberOfNoChoice) {
+    names->named[0] = {0xFFFFFFFF, "none"};
+    showCombo();
+    const std::function<void()> ways[] = {[&] {
+                                              clickAt({150, 20}), clickAt(rowPlace(0));
+                                          },
+                                          [] { testdesk::stroke(VK_LEFT); }, [] { testdesk::type("n"); }};
+    for (const auto& pickIt : ways) {
+        combo->setValue(2);
+        pickIt();
+        EXPECT_EQ(getValue(), 0xFFFFFFFF);
+    }
+}
+
 TEST_F(ComboBoxTest, TheMousePicksFromTheList) {
     showCombo();
     clickAt({150, 20});
