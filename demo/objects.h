@@ -33,8 +33,8 @@ struct SectionPlan {
         Run run; // none: it succeeds, and nothing happens
     };
 
-    Path path;
-    string name; // of one object, as the history calls it
+    Path path = {};
+    string name = {}; // of one object, as the history calls it
     Kind kind = unordered;
     unsigned access = writable;
     unsigned listCommand = CMD_GETALL, getCommand = CMD_GET, setCommand = CMD_SET;

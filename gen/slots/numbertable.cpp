@@ -1,7 +1,6 @@
 #include "gen/slots/numbertable.h"
 
 #include "api/object/iobject.h"
-#include "base/ienum.h"
 #include "gen/slots/binder.h"
 #include "gen/slots/innertable.h"
 #include "gen/slots/number.h"
@@ -9,6 +8,7 @@
 #include "ui/objwin/fieldviews.h"
 #include "ui/view/views.h"
 #include "values/convertors/accessors.h"
+#include "values/convertors/enums.h"
 #include "values/kit/wrapper.h"
 
 namespace {
@@ -125,7 +125,7 @@ IView* SGridMultiNumber::createView(void* record, bool readOnlyWindow) {
     const auto createEditor = readOnly || readOnlyWindow ? textAreaView : textView;
     for (unsigned position = 0; position < initialCount; ++position) {
         string title;
-        if (!namedValues()->name(position, &title)) continue;
+        if (!findName(namedValues(), position, &title)) continue;
         IConvertor* entry = new PositionConvertor(elementSlot->getConvertor(), position);
         grid->addView(createEditor(title, memberIn(record), entry, 0, 1), unit && !readOnly ? unit : "");
         grid->nextCell();

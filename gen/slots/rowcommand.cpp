@@ -21,7 +21,8 @@ RowCommand::~RowCommand() = default;
 void RowCommand::addButton(const string& text, IIcon* icon) {
     buttonId = pane->addButton(this, text, icon);
     pane->setButtonEnabled(buttonId, false);
-    pane->getTable()->addSelectionListener(bindCounted(this, &RowCommand::onSelection));
+    if (ITable* table = pane->getTable())
+        table->addSelectionListener(bindCounted(this, &RowCommand::onSelection));
 }
 
 void RowCommand::addMenuItem(const string& text) { pane->addMenuItem(text, this, true); }

@@ -5,7 +5,19 @@
 #include "gen/type/views.h"
 #include "wtk/bars/toolbar.h"
 
-static constexpr unsigned cellSize = 16;
+namespace {
+
+// Other toolbars prefer all the width that there is, and a form would open as wide as the desktop.
+class FormToolbar : public Toolbar {
+public:
+    FormToolbar() : Toolbar(false, 16) { setMargins({0, 0, 0, 0}); }
+
+    Point computeSize(int width, int height) override {
+        return Toolbar::computeSize(std::max(width, 0), height);
+    }
+};
+
+} // namespace
 
 SToolbar& stoolbar() { return declare<SToolbar>(); }
 
@@ -19,8 +31,7 @@ void SToolbar::realize(SlotMaster* master) {
 }
 
 IView* SToolbar::createView(IObjectPane* pane, void* record, bool, Views& views) {
-    const Reference<Toolbar> toolbar = createToolbar(false, cellSize);
-    toolbar->setMargins({0, 0, 0, 0});
+    const Reference<Toolbar> toolbar = new FormToolbar;
     IView* view = new WideView(toolbar);
     views.add(this, view);
     for (int id = 0; id < int(entries.size()); ++id) {
