@@ -60,11 +60,11 @@ TEST_F(RowOrderTest, EndsSortedWhenObjectsChangeBeforeTheyAreTold) {
     for (const bool isRemoved : {false, true}) {
         items->order.clear();
         loadRows(9);
-        (*items)[5].size = 100; // it misleads the search for the other one
+        (*items)[6].size = 100; // it misleads the search for the other one
         change(1, 50);
         rows.settle();
-        isRemoved ? remove(5) : rows.update(5);
-        EXPECT_EQ(keys(), isRemoved ? Keys({2, 3, 4, 6, 7, 8, 9, 1}) : Keys({2, 3, 4, 6, 7, 8, 9, 1, 5}));
+        isRemoved ? remove(6) : rows.update(6);
+        EXPECT_EQ(keys(), isRemoved ? Keys({2, 3, 4, 5, 7, 8, 9, 1}) : Keys({2, 3, 4, 5, 7, 8, 9, 1, 6}));
     }
 }
 
