@@ -12,6 +12,10 @@ struct Case {
 // clang-format off
 const Case cases[] = {
     // Interfaces
+    {"", "Interfaces", "Interface List", ""},
+    {"", "Bridge",     "Bridge",         ""},
+    {"", "Switch",     "Switch",         "20,51 list 5"},
+    {"", "Mesh",       "Mesh",           ""},
 
     // IP
     {"IP", "Addresses", "Address List", "20,1 list 5"},
