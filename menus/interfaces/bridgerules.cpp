@@ -10,7 +10,7 @@ static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
 
 // A test that can be turned into its opposite.
 static SNot& negatable(const char* name, nv::bool_id negated, ASlot& value) {
-    return snot(name).id(negated).slot(value);
+    return snot(name).id(negated).slot(value) | unit(value.unit);
 }
 
 // One that can also be left out, among others of its group.
@@ -37,8 +37,9 @@ static SEnum& bridge(nv::u32_id field) { return senum().id(field) | values(inter
 
 // clang-format off
 static SlotList& generalMatchers(bool outgoing) {
-    // Its group bears the same name, so the condition can't find it by that.
-    SNot& notMacProtocol = negatable("MAC Protocol", 13_bool, macProtocol(5_u32, "MAC Protocol-Num"));
+    // Both bear the name of their group, so the condition can't find them by that.
+    SNumber& frameType = macProtocol(5_u32);
+    SNot& notFrameType = negatable("MAC Protocol", 13_bool, frameType);
 
     return slotList() | with({
         sgroup("Interfaces")
@@ -51,7 +52,7 @@ static SlotList& generalMatchers(bool outgoing) {
                                                macMask(25_raw, "Src. MAC Mask")}),
         section("Dst. MAC Address", 203_bool, {negatable("Dst. MAC Address", 12_bool, smacAddress().id(4_raw)) | width(100),
                                                macMask(26_raw, "Dst. MAC Mask")}),
-        section("MAC Protocol",     204_bool, {notMacProtocol | unit("hex") | width(60)}),
+        section("MAC Protocol",     204_bool, {notFrameType | width(60)}),
         sgroup("IP") | with({
             matcher("Src. Address", 207_bool,  16_bool, snetwork().id(6_be32, 7_be32)) | when("ip"),
             matcher("Src. Port",    237_bool, 128_bool, portRange(74_u32, 75_u32))     | when("tcp"),
@@ -62,7 +63,7 @@ static SlotList& generalMatchers(bool outgoing) {
         section("Packet Mark",      219_bool, {negatable("Packet Mark",      111_bool, sstring().id(40_string) | values(flowMarkPath()))}),
         section("Ingress Priority", 240_bool, {negatable("Ingress Priority", 130_bool, number(93_u32, 63))}),
 
-        scond("ip").on(&notMacProtocol, createFalsePredicate()).on("MAC Protocol-Num", createEqualPredicate(ipFrame)),
+        scond("ip").on(&notFrameType, createFalsePredicate()).on(&frameType, createEqualPredicate(ipFrame)),
         scond("tcp").on("Protocol-Not", createFalsePredicate()).on("Protocol-Num", createOneOfPredicate(tcpProtocol, udpProtocol)),
     });
 }

@@ -12,10 +12,10 @@ struct Case {
 // clang-format off
 const Case cases[] = {
     // Interfaces
-    {"", "Interfaces", "Interface List", ""},
-    {"", "Bridge",     "Bridge",         ""},
-    {"", "Switch",     "Switch",         "20,51 list 5"},
-    {"", "Mesh",       "Mesh",           ""},
+    {"", "Interfaces", "Interface List", "20,0 list 258"},
+    {"", "Bridge",     "Bridge",         "20,0 list 258; 16,4 get; 16,2 list 7; 20,31 list 7; 20,30 list 5; 20,29 list 7; 20,28 list 5; 16,3 list 5"},
+    {"", "Switch",     "Switch",         "20,51 list 5; 20,55 list 5; 20,52 list 5; 20,53 list 5; 20,54 list 5"},
+    {"", "Mesh",       "Mesh",           "20,0 list 258; 16,6 list 7; 16,7 list 5"},
 
     // IP
     {"IP", "Addresses", "Address List", "20,1 list 5"},

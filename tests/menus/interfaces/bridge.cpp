@@ -24,7 +24,8 @@ protected:
     }
 
     Section& ports = router.add({.path = portsPath, .name = "port"});
-    Section& filters = router.add({.path = filtersPath, .name = "rule", .kind = Section::ordered, .commands = {1, 2}});
+    Section& filters =
+        router.add({.path = filtersPath, .name = "rule", .kind = Section::ordered, .commands = {1, 2}});
     Section& nat = router.add({.path = natPath, .name = "rule", .kind = Section::ordered});
 };
 
@@ -46,6 +47,8 @@ TEST_F(BridgeMenu, ABridgeIsAddedAndGetsAPort) {
     add();
     EXPECT_EQ(choices("Interface"), "lan, wan");
     EXPECT_EQ(choices("Bridge"), "bridge1, office");
+    choose("Interface", "lan");
+    choose("Bridge", "bridge1");
     press("OK");
     EXPECT_EQ(portInterface.of(lastAsked(portsPath, CMD_ADDOBJ)), lan);
     EXPECT_EQ(cell("lan", "Bridge"), "bridge1");
@@ -95,7 +98,8 @@ TEST_F(BridgeMenu, HostsAreMarkedByWhereTheyComeFrom) {
 // Rules
 
 TEST_F(BridgeMenu, ANewRuleMatchesEverything) {
-    for (const auto& [tab, path, first] : {std::tuple{"Filters", filtersPath, "forward"}, {"NAT", natPath, "srcnat"}}) {
+    for (const auto& [tab, path, first] :
+         {std::tuple{"Filters", filtersPath, "forward"}, {"NAT", natPath, "srcnat"}}) {
         openTab(tab);
         add();
         press("OK");
@@ -162,7 +166,8 @@ TEST_F(BridgeMenu, ARuleSendsWhatItShowsAndIsNamedByItsAddresses) {
 
 TEST_F(BridgeMenu, EachActionHasItsOwnDetails) {
     constexpr Mac toSource{68}, toDestination{69};
-    router.add({.path = {20, 28}, .name = "chain"}, {{sample::listedName("srcnat")}, {sample::listedName("mine")}});
+    router.add({.path = {20, 28}, .name = "chain"},
+               {{sample::listedName("srcnat")}, {sample::listedName("mine")}});
     openTab("NAT");
     add();
     turnTo("Action");
@@ -184,7 +189,8 @@ TEST_F(BridgeMenu, EachActionHasItsOwnDetails) {
 }
 
 TEST_F(BridgeMenu, RulesAreMovedNarrowedAndReset) {
-    router.add({.path = {20, 30}, .name = "chain"}, {{sample::listedName("input")}, {sample::listedName("forward")}});
+    router.add({.path = {20, 30}, .name = "chain"},
+               {{sample::listedName("input")}, {sample::listedName("forward")}});
     const unsigned first = router.insert(filters, {chain("forward")});
     const unsigned second = router.insert(filters, {chain("input")});
     openTab("Filters");
@@ -204,8 +210,7 @@ TEST_F(BridgeMenu, RulesAreMovedNarrowedAndReset) {
 TEST_F(BridgeMenu, WhoMayOnlyReadSeesTheMatchersInUse) {
     constexpr Flag usesInput{205};
     constexpr Number input{1};
-    constexpr unsigned writeRight = 0x80;
-    router.policy &= ~writeRight;
+    filters.access = Section::readOnly;
     router.insert(filters, {chain("forward"), usesInput, input(wan)});
     openTab("Filters");
     openRow("forward");

@@ -1,5 +1,6 @@
 #include "menus/shared/interfaces.h"
 
+#include "app/mainwindow.h"
 #include "tests/menus/interfaces/interfacetest.h"
 
 namespace {
@@ -13,7 +14,8 @@ TEST_F(InterfaceTest, EachTabShowsItsKindAndTheFirstShowsAll) {
     EXPECT_EQ(tabs(), "Interface, Ethernet, EoIP Tunnel, IP Tunnel, GRE Tunnel, VLAN, VRRP, Bonding, LTE");
     EXPECT_EQ(column("Name"), "console, lan, modem, office, radio, wan, web");
     EXPECT_EQ(column("Type"), "Ethernet, Ethernet, LTE, Bridge, Interface, Ethernet, Mesh");
-    EXPECT_TRUE(kinds().starts_with("EoIP Tunnel, IP Tunnel, GRE Tunnel, VLAN, VRRP, Bonding, Bridge, Mesh")) << kinds();
+    EXPECT_TRUE(kinds().starts_with("EoIP Tunnel, IP Tunnel, GRE Tunnel, VLAN, VRRP, Bonding, Bridge, Mesh"))
+        << kinds();
     turnTo("Ethernet");
     EXPECT_EQ(column("Name"), "console, lan, wan");
     EXPECT_FALSE(find("Add")) << "ports are what the board has";
@@ -46,7 +48,7 @@ TEST_F(InterfaceTest, DisablingIsUndone) {
     press("Disable");
     EXPECT_EQ(flags("lan"), "disabled");
     EXPECT_TRUE(sample::disabled.of(stored(interfacesPath, lan)));
-    click(findBelow(getMainWindow(), "Undo"));
+    click(getMainToolbar()->getChild(nullptr)); // "Undo"
     EXPECT_EQ(flags("lan"), "");
 }
 
@@ -102,13 +104,15 @@ TEST_F(InterfaceTest, OnOtherBoardsNothingOfASwitchChipIsShownOrSent) {
 
     openRow("lan");
     EXPECT_EQ(tabs(), "General, Ethernet, Status, Traffic");
-    for (const char* field : {"Master Port", "Bandwidth (Rx/Tx)", "Switch", "PoE Out"}) EXPECT_FALSE(hasField(field)) << field;
+    for (const char* field : {"Master Port", "Bandwidth (Rx/Tx)", "Switch", "PoE Out"})
+        EXPECT_FALSE(hasField(field)) << field;
     EXPECT_TRUE(buttons().ends_with("Blink Reset MAC Address")) << buttons();
     enter("MTU", "1400");
     press("OK");
     const nv::message saved = lastAsked(interfacesPath, CMD_SETOBJ);
     EXPECT_EQ(mtuField.of(saved), 1400u);
-    for (unsigned field : {1016, 1017, 1018, 1023}) EXPECT_FALSE(saved.hasField(nv::makeTag(field, nv::u32Type))) << field;
+    for (unsigned field : {1016, 1017, 1018, 1023})
+        EXPECT_FALSE(saved.hasField(nv::makeTag(field, nv::u32Type))) << field;
 }
 
 TEST_F(InterfaceTest, OnlyWhoHasAnL2MtuCanChangeIt) {
@@ -129,8 +133,13 @@ TEST_F(InterfaceTest, ANewOneProposesItsNameAndMtuAndTellsItsKind) {
         const char *kind, *name, *mtu;
     };
     open("Interfaces");
-    for (const Case& each : {Case{"EoIP Tunnel", "eoip-tunnel1", "1500"}, {"IP Tunnel", "ipip1", "1480"}, {"GRE Tunnel", "gre-tunnel1", "1476"},
-          {"VLAN", "vlan1", "1500"}, {"VRRP", "vrrp1", "1500"}, {"Bonding", "bonding1", "1500"}, {"Bridge", "bridge1", "1500"}}) {
+    for (const Case& each : {Case{"EoIP Tunnel", "eoip-tunnel1", "1500"},
+                             {"IP Tunnel", "ipip1", "1480"},
+                             {"GRE Tunnel", "gre-tunnel1", "1476"},
+                             {"VLAN", "vlan1", "1500"},
+                             {"VRRP", "vrrp1", "1500"},
+                             {"Bonding", "bonding1", "1500"},
+                             {"Bridge", "bridge1", "1500"}}) {
         add(each.kind);
         EXPECT_EQ(textOf("Type"), each.kind);
         EXPECT_EQ(textOf("Name"), each.name);
@@ -147,12 +156,13 @@ TEST_F(InterfaceTest, AVlanIsAddedUnderItsCarrier) {
     enter("VLAN ID", "4096");
     expectRefused("VLAN ID");
     enter("VLAN ID", "20");
+    EXPECT_EQ(textOf("Interface"), "wan");
     press("OK");
     const nv::message added = lastAsked(interfacesPath, CMD_ADDOBJ);
     EXPECT_EQ(kind.of(added), 30u);
     EXPECT_EQ(vlanID.of(added), 20u);
-    EXPECT_EQ(carrier.of(added), office) << "what the form showed";
-    EXPECT_EQ(column("Name"), "console, lan, modem, office, vlan1, radio, wan, web");
+    EXPECT_EQ(carrier.of(added), wan) << "what the form showed";
+    EXPECT_EQ(column("Name"), "console, lan, modem, office, radio, wan, vlan1, web");
 }
 
 TEST_F(InterfaceTest, TunnelsNeedTheirEnds) {
@@ -182,7 +192,8 @@ TEST_F(InterfaceTest, TunnelsNeedTheirEnds) {
 TEST_F(InterfaceTest, VrrpFollowsItsVersionAndHidesItsPassword) {
     constexpr sample::Number state{10};
     constexpr sample::Text password{9};
-    const unsigned id = router.insert(*interfaces, {name("gateway"), kind(3), state(1), password("swordfish")});
+    const unsigned id =
+        router.insert(*interfaces, {name("gateway"), kind(3), state(1), password("swordfish")});
     open("Interfaces");
     turnTo("VRRP");
     EXPECT_EQ(flags("gateway"), "master");
@@ -218,6 +229,7 @@ TEST_F(InterfaceTest, BondingAsksForWhatItsModeAndMonitoringNeed) {
     choose("Link Monitoring", "arp");
     EXPECT_TRUE(!hasField("MII Interval") && hasField("ARP Interval"));
     enter("ARP IP Targets", "localhost");
+    choose("Slaves", "lan");
     choose("Slaves", "wan", 1);
     press("OK");
     ASSERT_TRUE(testdesk::waitUntil([&] { return !asked(interfacesPath, CMD_ADDOBJ).empty(); })) << box();
@@ -239,6 +251,15 @@ TEST_F(InterfaceTest, OneSlaveIsNoBond) {
 
 TEST_F(InterfaceTest, AModemScansAndTellsOfItself) {
     const Path path{20, 61};
+    const auto scan = [](const nv::message&, unsigned, nv::message& reply) {
+        constexpr sample::Text network{11};
+        constexpr sample::Flag current{13}, available{14};
+        sample::NestedList{STD_OBJS}.set(reply, {{sample::id(1), network("Example"), current, available}});
+    };
+    const auto tell = [](const nv::message&, unsigned, nv::message& reply) {
+        reply.setString(2, "Example Modems");
+    };
+    router.tools = {{path, CMD_START, CMD_GETALL, CMD_CANCEL, scan}, {path, 2, 1, 3, tell}};
     open("Interfaces");
     turnTo("LTE");
     EXPECT_TRUE(find("LTE Scanner"));
@@ -247,6 +268,9 @@ TEST_F(InterfaceTest, AModemScansAndTellsOfItself) {
     chooseFromRowMenu("modem", "Scan...");
     EXPECT_TRUE(title().starts_with("LTE Scanner")) << title();
     EXPECT_EQ(lastAsked(path, CMD_START).getU32(STD_ID), modem);
+    wait(1000);
+    EXPECT_EQ(flags("Example"), "current") << "and no second letter";
+    EXPECT_EQ(cell("Example", "Signal Strength"), "");
     press("Stop");
     EXPECT_EQ(asked(path, CMD_CANCEL).size(), 1u);
     EXPECT_EQ(choices("Interface"), "modem");
@@ -255,8 +279,7 @@ TEST_F(InterfaceTest, AModemScansAndTellsOfItself) {
     chooseFromRowMenu("modem", "Info...");
     EXPECT_EQ(lastAsked(path, 2).getU32(STD_ID), modem);
     wait(1000);
-    EXPECT_FALSE(asked(path, 1).empty());
-    EXPECT_NE(textOf("Manufacturer"), "");
+    EXPECT_EQ(textOf("Manufacturer"), "Example Modems");
     close();
     EXPECT_EQ(asked(path, 3).size(), 1u);
 }

@@ -9,7 +9,8 @@ protected:
     MeshMenu() {
         constexpr Mac address{2};
         router.add({.path = {16, 7}, .name = "entry"},
-                   {{address("02:00:00:00:00:01")}, {address("02:00:00:00:00:02"), sample::invalid}});
+                   {{address("02:00:00:00:00:01"), sample::invalid(false)},
+                    {address("02:00:00:00:00:02"), sample::invalid}});
     }
 };
 
@@ -28,6 +29,7 @@ TEST_F(MeshMenu, TheDelayTravelsInTens) {
 }
 
 TEST_F(MeshMenu, EitherAbilityMakesAPort) {
+    router.add({.path = {16, 6}, .name = "port"});
     open("Mesh");
     turnTo("Ports");
     add();
@@ -35,17 +37,23 @@ TEST_F(MeshMenu, EitherAbilityMakesAPort) {
     EXPECT_EQ(choices("Mesh"), "web");
 }
 
-TEST_F(MeshMenu, AnEntryIsActiveUnlessTheRouterSaysOtherwise) {
+TEST_F(MeshMenu, AnEntryThatIsNotInactiveIsActive) {
     open("Mesh");
     turnTo("FDB");
     EXPECT_EQ(flags("02:00:00:00:00:01"), "active");
     EXPECT_EQ(flags("02:00:00:00:00:02"), "");
 }
 
-TEST_F(MeshMenu, TheTracerouteWaitsForItsAddress) {
+TEST_F(MeshMenu, TheTracerouteWaitsForItsAddressAndKeepsTheOrderOfTheHops) {
     const Path path{16, 8};
     constexpr Number mesh{1}, hopLimit{3};
     constexpr Mac target{2};
+    const auto trace = [](const nv::message&, unsigned, nv::message& reply) {
+        constexpr Mac hop{4};
+        sample::NestedList{STD_OBJS}.set(
+            reply, {{sample::id(2), hop("02:00:00:00:00:09")}, {sample::id(1), hop("02:00:00:00:00:02")}});
+    };
+    router.tools = {{path, CMD_START, CMD_GETALL, CMD_CANCEL, trace}};
     open("Mesh");
     chooseFromRowMenu("web", "Mesh Traceroute");
     EXPECT_EQ(textOf("Mesh"), "web");
@@ -56,6 +64,8 @@ TEST_F(MeshMenu, TheTracerouteWaitsForItsAddress) {
     EXPECT_EQ(mesh.of(started), web);
     EXPECT_EQ(target.of(started), sample::MacBytes("02:00:00:00:00:02"));
     EXPECT_EQ(hopLimit.of(started), 255u);
+    wait(1000);
+    EXPECT_EQ(column("Address"), "02:00:00:00:00:09, 02:00:00:00:00:02");
 }
 
 } // namespace
