@@ -99,7 +99,12 @@ void changeButton(UINT button, bool down) {
     });
 }
 
-testdesk::Picture cut(const testdesk::Picture& from, const RECT& area) {
+// What lies outside the picture is left out.
+testdesk::Picture cut(const testdesk::Picture& from, RECT area) {
+    area.left = std::clamp<int>(area.left, 0, from.width);
+    area.top = std::clamp<int>(area.top, 0, from.height);
+    area.right = std::clamp<int>(area.right, area.left, from.width);
+    area.bottom = std::clamp<int>(area.bottom, area.top, from.height);
     testdesk::Picture picture;
     picture.width = area.right - area.left;
     picture.height = area.bottom - area.top;

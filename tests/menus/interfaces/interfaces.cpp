@@ -48,7 +48,8 @@ TEST_F(InterfaceTest, DisablingIsUndone) {
     press("Disable");
     EXPECT_EQ(flags("lan"), "disabled");
     EXPECT_TRUE(sample::disabled.of(stored(interfacesPath, lan)));
-    click(getMainToolbar()->getChild(nullptr)); // "Undo"
+    for (IWindow* button : shownBelow(getMainToolbar()))
+        if (labelOf(button) == "Undo") click(button);
     EXPECT_EQ(flags("lan"), "");
 }
 
