@@ -31,8 +31,16 @@ string History::show(unsigned index) {
     return entry.fields.getString(3);
 }
 
+// A client keeps what a message leaves out, so it must be told when a mark has gone.
+static void spellOutMarks(nv::message& coming, const nv::message& leaving) {
+    using sample::comment, sample::disabled;
+    if (disabled.of(leaving)) disabled.set(coming, disabled.of(coming));
+    if (!comment.of(leaving).empty()) comment.set(coming, comment.of(coming));
+}
+
 void History::exchange(unsigned index) {
     Change& change = changes[index];
+    spellOutMarks(change.other.fields, change.section->get(change.id).fields);
     change.other = router.change(*change.section, change.id, change.other);
     show(index);
 }
