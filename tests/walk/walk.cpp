@@ -31,7 +31,7 @@ Walk::~Walk() { cout.rdbuf(console); }
 
 void Walk::walkThrough(IService* service) {
     constexpr int longestPeriod = 3000;
-    router.manualAddress = {}; // no browser is to start
+    router.manualAddress = ""; // no browser is to start
     logIn();
     wait(longestPeriod);
     checkLog();
