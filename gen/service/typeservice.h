@@ -26,8 +26,8 @@ public:
     virtual CType* findType(const char* name); // null for none
     virtual void setNonpublic() { nonpublic = true; }
 
-    IWindowProducer*
-    findProducer(CType* type); // who opens its own window for the launcher or a button, or null
+    // Who opens the type's own window for the launcher or for a button, or null.
+    IWindowProducer* findProducer(CType* type);
     bool isEntry(const char* ofGroup, const char* named) const;
 
     const char* const group; // in the launcher; either may be null

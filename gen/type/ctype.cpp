@@ -203,9 +203,10 @@ void CType::realizeSlot(unsigned position) {
 }
 
 void CType::resolveNames() {
-    auto namedSlot = [this](const char* slotName) {
+    auto numberSlot = [this](const char* slotName) {
         Slot* found = slotName ? slot(slotName) : nullptr;
         checkDeclared(found || !slotName, "slot", slotName, "does not exist");
+        checkDeclared(!found || found->size == sizeof(unsigned), "slot", slotName, "holds no number");
         return found;
     };
     auto namedCondition = [this](const char* conditionName) {
@@ -215,8 +216,8 @@ void CType::resolveNames() {
     };
     for (Slot* each : slots)
         if (!aliasSlot && each && each->tag == commentAttribute) aliasSlot = each;
-    iconSlot = namedSlot(iconSlotName);
-    treeSlot = namedSlot(treeSlotName);
+    iconSlot = numberSlot(iconSlotName);
+    treeSlot = numberSlot(treeSlotName);
     attrCondition = namedCondition(attrConditionName);
     for (ColourRule& rule : colourRules) rule.condition = namedCondition(rule.conditionName);
 }

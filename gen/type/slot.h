@@ -90,8 +90,7 @@ public:
     const char* label() const { return name ? name : ""; }
     bool isOmitted(const void* record) const; // by its condition; without a record, by the router's board
     bool hasColumn() const;
-    void addColumnAs(ITablePane* pane, IColumn* column,
-                     const string& title); // with its width, unit and filter
+    void addColumnAs(ITablePane* pane, IColumn* column, const string& title); // as the slot declares it
     void* shownIn(void* record); // where its convertor finds the value, which may be another slot's member
 
     void* memberIn(void* record) const { return static_cast<char*>(record) + offset; }
