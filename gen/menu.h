@@ -19,6 +19,7 @@
 #include "gen/type/cterminal.h"
 #include "gen/type/slotref.h"
 #include "gen/words.h"
+#include "platform/types.h"
 
 // Slots that hold a value
 #include "gen/slots/address.h"

@@ -118,7 +118,7 @@ struct ICONINFO {
 HICON CreateIconIndirect(ICONINFO* icon); // keeps copies of both bitmaps
 BOOL DestroyIcon(HICON icon);
 
-// Pictures of a module, by number: the library's own, made from resources/.
+// Pictures of a module, by number. Without a module they are the library's own, made from resources/.
 using HRSRC = HANDLE;
 using HGLOBAL_RESOURCE = HANDLE;
 HANDLE LoadImageA(HMODULE module, UINT number, UINT kind, int width, int height, UINT flags);

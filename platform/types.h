@@ -35,6 +35,9 @@ using HCURSOR = HANDLE;
 using HDWP = HANDLE;
 using HMODULE = const void*; // names a set of resources
 
+// The pictures of the library in whose code this name stands: each add-on has its own (resources/README.md).
+[[gnu::visibility("hidden")]] extern const HMODULE thisModule;
+
 struct POINT {
     LONG x, y;
     bool operator==(const POINT&) const = default;
