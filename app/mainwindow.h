@@ -98,7 +98,6 @@ private:
     // Of the timer that opens the box
     const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
-    Reference<EventListener> boardListener; // null once the title names the board
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: none
 };

@@ -6,7 +6,7 @@
 #include "app/errorbox.h"
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
-#include "app/routerobjects.h"
+#include "base/client.h"
 #include "base/log.h"
 #include "platform/exchange.h"
 #include "ui/terminal/view.h"
@@ -139,9 +139,7 @@ void MainWindow::onLoginResult(LoginEvent* event) {
         hidePasswords->setChecked(true);
         hidePasswords->setEditable(false);
     }
-    const Reference<EventListener> title = bindMember(this, &MainWindow::updateTitle);
-    identityObject()->getOwner()->addListener(identityObject(), title);
-    resourcesObject()->getOwner()->addListener(resourcesObject(), boardListener = title);
+    addRouterDescriptionListener(bindMember(this, &MainWindow::updateTitle));
     phase = Phase::retrievingPreferences;
     getLogin()->loadPreferences(bindMember(this, &MainWindow::onPreferencesLoaded));
     updateConnectionInfo();
@@ -162,19 +160,15 @@ void MainWindow::windowsRestored() {
 }
 
 void MainWindow::updateTitle(IEvent*) {
-    const RouterIdentity& router = *identityObject();
-    const RouterResources& board = *resourcesObject();
+    const RouterDescription router = getRouterDescription();
     if (router.version.empty()) return;
     string title = getLogin()->getUser() + "@" + getConnection()->getAddress() + " (" + router.identity +
                    ") - Gradek v" + router.version;
-    if (!board.boardName.empty()) {
-        // It never changes, and who listens makes the client ask for the resources every second.
-        if (const Reference<EventListener> done = std::exchange(boardListener, nullptr))
-            resourcesObject()->getOwner()->removeListener(resourcesObject(), done);
-        title += " on " + board.boardName;
+    if (!router.board.empty()) {
+        title += " on " + router.board;
         if (!daughter.empty()) title += "+" + daughter;
     }
-    if (!board.architecture.empty()) title += " (" + board.architecture + ")";
+    if (!router.architecture.empty()) title += " (" + router.architecture + ")";
     setText(title);
 }
 

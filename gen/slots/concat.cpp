@@ -18,7 +18,7 @@ public:
 private:
     static string textOf(const ASlotRef& part, void* record) {
         Slot* slot = part.slot ? part.slot : part.lookupSlot(static_cast<IObject*>(record));
-        return slot->toString(record);
+        return slot->isOmitted(record) ? string() : slot->toString(record);
     }
 
     const ASlotRef first, second;

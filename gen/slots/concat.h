@@ -10,5 +10,5 @@ struct ConcatPart : ASlotRef {
 };
 
 // The texts of two slots as one, by which objects are named: "10.0.0.1->10.0.0.2". The separator stands only
-// between two texts that aren't empty.
+// between two texts that aren't empty; a slot that is left out for the object has none.
 Slot& concat(ConcatPart first, ConcatPart second, const char* separator);

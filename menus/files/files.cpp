@@ -11,6 +11,10 @@ static constexpr unsigned backups = 67, makeBackup = 1, restoreBackup = 2;
 
 IObjectMap* fileMap() { return ObjectMapRef(72, endOfPath).getObjectMap(); }
 
+CEnum* filesOfKind(unsigned kind) {
+    return cenum(mapfilter{filePath(), pslot("type", createEqualPredicate(kind))});
+}
+
 // clang-format off
 static Slot& diskUse() {
     return sstatusBar().path(24, 2).refresh(2000) | with({

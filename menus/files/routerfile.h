@@ -8,7 +8,7 @@
 // The router's files as the live list of the Files menu has them at the moment. What a router says of them
 // may be anything: folders that hold each other, and names that are paths.
 struct RouterFile {
-    enum Kind : unsigned { package = 1, backup, script, supportInfo, folder, sshKey, store = 9 };
+    enum Kind : unsigned { plain, package, backup, script, supportInfo, folder, sshKey, store = 9 };
 
     unsigned id;
     unsigned kind;
