@@ -68,6 +68,7 @@ inline auto characters(int count)     { return [=](auto& text) { text.fieldWidth
 inline auto lines(unsigned count)     { return [=](auto& text) { text.lines = count; }; }
 inline constexpr auto nonEmpty   = [](auto& text) { text.minLen = 1; };
 inline constexpr auto untilAdded = [](auto& password) { password.untilAdded = true; };
+inline constexpr auto whileAskedFor = [](auto& password) { password.whileAskedFor = true; };
 
 // Numbers, ranges and times
 inline auto range(long long min, long long max) { return [=](auto& slot) { slot.min = min, slot.max = max; }; }

@@ -6,7 +6,7 @@
 // number, the launcher shows the first one first.
 // clang-format off
 static IService* (*const builders[])() = {
-    // quickSetService,
+    quickSetService,
     interfacesService,
     bridgeService,
     switchService,
@@ -16,7 +16,7 @@ static IService* (*const builders[])() = {
     // poolService,
     // arpService,
     marksService,
-    // firewallService,
+    firewallService,
     // socksService,
     // smbService,
     // upnpService,

@@ -4,6 +4,7 @@
 #include "api/object/iobject.h"
 #include "gen/slots/binder.h"
 #include "gen/slots/hiddenview.h"
+#include "gen/type/condition.h"
 #include "ui/columns/columns.h"
 #include "ui/view/views.h"
 #include "values/convertors/text.h"
@@ -62,9 +63,10 @@ public:
     int getFieldWidth() override { return 10; }
 };
 
-class UntilAddedBinder : public CompositeBinder {
+// Of a password that is needed only for a while.
+class ForgetfulBinder : public CompositeBinder {
 public:
-    explicit UntilAddedBinder(Slot& slot) : slot(slot), inner(slot.binder) {}
+    explicit ForgetfulBinder(SPassword& slot) : slot(slot), inner(slot.binder) {}
 
     void unpack(const nv::message& message, void* password) override {
         if (!forgets(password)) inner->unpack(message, password);
@@ -76,12 +78,13 @@ public:
 
 private:
     bool forgets(void* password) const {
-        const bool added = static_cast<IObject*>(recordOf(slot, password))->hasID();
-        if (added) *static_cast<string*>(password) = string();
-        return added;
+        auto* const record = static_cast<IObject*>(recordOf(slot, password));
+        const bool isOver = slot.untilAdded ? record->hasID() : slot.cond && !slot.cond->holdsAny(record);
+        if (isOver) *static_cast<string*>(password) = string();
+        return isOver;
     }
 
-    const Slot& slot;
+    const SPassword& slot;
     const Reference<IField> inner;
 };
 
@@ -93,9 +96,9 @@ SString& sscript(const char* name) { return declareSlot<SScript>(name); }
 SString& sversion(const char* name) { return declareSlot<SVersion>(name); }
 
 void SPassword::realize(SlotMaster* master) {
-    if (untilAdded && binder) {
-        check(master->getType()); // an element of a list has no id
-        field(new UntilAddedBinder(*this));
+    if ((untilAdded || whileAskedFor) && binder) {
+        check(master->getType()); // an element of a list has neither id nor conditions
+        field(new ForgetfulBinder(*this));
     }
     SString::realize(master);
 }

@@ -39,7 +39,8 @@ public:
     IView* createView(void* record, bool readOnlyWindow) override;
     IColumn* createColumn() override { return nullptr; }
 
-    bool untilAdded = false; // it is sent with a new object only, and forgotten once the router has that
+    bool untilAdded = false;    // it is sent with a new object only, and forgotten once the router has that
+    bool whileAskedFor = false; // it is sent while its condition holds, and forgotten when that ends
 };
 
 SPassword& spassword(const char* name = nullptr);

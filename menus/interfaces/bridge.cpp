@@ -4,6 +4,7 @@
 #include "menus/interfaces/bridgerules.h"
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"
+#include "menus/shared/matchers.h"
 
 static constexpr int bridgeIcon = 2212, ruleIcon = 2213;
 static constexpr unsigned statusDetails = 2; // what each refresh asks for
@@ -110,10 +111,6 @@ static CMap& rules(const char* name, const unsigned* at, const char* ruleTitle, 
         | named(ruleTitle, concat("Src. MAC Address", "Dst. MAC Address", "->"));
 }
 
-static CMap& chainNames(const unsigned* at) {
-    return cmap().path(at) | with({sstring("Name").id(0xfe0010_string)}) | named("", "Name");
-}
-
 static unsigned* filterChainsPath() { return path(20, 30); }
 static unsigned* natChainsPath() { return path(20, 28); }
 
@@ -152,8 +149,8 @@ IService* bridgeService() {
     return CService("Bridge", "Bridge", 101)
         .add(bridgeKind()).add(settings())
         .add(ports())
-        .add(filters()).add(chainNames(filterChainsPath()))
-        .add(nat()).add(chainNames(natChainsPath()))
+        .add(filters()).add(nameList(filterChainsPath()))
+        .add(nat()).add(nameList(natChainsPath()))
         .add(hosts())
         .service();
 }

@@ -4,25 +4,6 @@
 #include "menus/shared/interfaces.h"
 #include "menus/shared/marks.h"
 
-static constexpr int resetCountersIcon = 2110;
-enum : unsigned { resetAllCounters = 1, resetCounters };
-static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
-
-// A test that can be turned into its opposite.
-static SNot& negatable(const char* name, nv::bool_id negated, ASlot& value) {
-    return snot(name).id(negated).slot(value) | unit(value.unit);
-}
-
-// One that can also be left out, among others of its group.
-static SOpt& matcher(const char* name, nv::bool_id used, nv::bool_id negated, ASlot& value) {
-    return sopt(name).id(used).slot(negatable(nullptr, negated, value));
-}
-
-// A group that is one test: it counts while it is open.
-static SGroup& section(const char* name, nv::bool_id used, SlotRows rows) {
-    return sgroup(name).id(used) | with(rows);
-}
-
 static SNumber& number(nv::u32_id field, unsigned most) { return snumber().id(field) | range(0, most); }
 static SNumber& hexNumber(nv::u32_id field, unsigned most) {
     return number(field, most) | hexadecimal | unit("hex");
@@ -58,7 +39,7 @@ static SlotList& generalMatchers(bool outgoing) {
             matcher("Src. Port",    237_bool, 128_bool, portRange(74_u32, 75_u32))     | when("tcp"),
             matcher("Dst. Address", 208_bool,  17_bool, snetwork().id(8_be32, 9_be32)) | when("ip"),
             matcher("Dst. Port",    238_bool, 129_bool, portRange(76_u32, 77_u32))     | when("tcp"),
-            sopt("Protocol").id(209_bool).slot(negatable("Protocol-Not", 18_bool, ipProtocol(10_u32, "Protocol-Num"))) | when("ip"),
+            option("Protocol", 209_bool, negatable("Protocol-Not", 18_bool, ipProtocol(10_u32, "Protocol-Num"))) | when("ip"),
         }),
         section("Packet Mark",      219_bool, {negatable("Packet Mark",      111_bool, sstring().id(40_string) | values(flowMarkPath()))}),
         section("Ingress Priority", 240_bool, {negatable("Ingress Priority", 130_bool, number(93_u32, 63))}),
@@ -85,17 +66,13 @@ static SlotList& advancedMatchers() {
         section("Limit", 236_bool, {
             stuple("Rate") | sideBySide | with({
                 snumber().id(38_u32)    | def(1),
-                snumber().id(71_u32)    | def(1) | values({{1, "sec"}, {60, "min"}, {3600, "hour"}}),
+                snumber().id(71_u32)    | def(1) | values(ratePeriods()),
             }),
             snumber("Burst").id(39_u32) | def(5),
         }),
         section("Time", 239_bool, {
-            stuple("Time") | sideBySide | separator("-") | unit("        ") | with({
-                sinterval().id(79_u32)  | range(0, secondsOfDay - 1),
-                sinterval().id(80_u32)  | range(0, secondsOfDay) | def(secondsOfDay),
-            }),
-            sset("Days").id(78_u32)     | inOneRow | def(everyDay)
-                | values({{6, "sun"}, {5, "mon"}, {4, "tue"}, {3, "wed"}, {2, "thu"}, {1, "fri"}, {0, "sat"}}),
+            timeOfDay(79_u32, 80_u32) | unit("        "),
+            daysOfWeek(78_u32),
         }),
     });
 }
@@ -115,7 +92,7 @@ static SlotList& arpMatchers() {
                                                    macMask(35_raw, "Src. MAC Mask")}),
         section("ARP Dst. MAC Address", 218_bool, {negatable("Dst. MAC Address", 110_bool, smacAddress().id(36_raw)),
                                                    macMask(37_raw, "Dst. MAC Mask")}),
-        sopt("ARP Gratuitous").id(241_bool).slot(senum().id(94_bool) | values({"no", "yes"})),
+        option("ARP Gratuitous", 241_bool, senum().id(94_bool) | values({"no", "yes"})),
     });
 }
 
@@ -170,8 +147,7 @@ SlotList& bridgeRuleMatchers(CEnum* chains, const char* firstChain, ValueList ac
 
         senable(), scomment(),
         sfilter("Chain", chains),
-        sdoit("Reset Counters")     | command(resetCounters)    | icon(resetCountersIcon),
-        sdoit("Reset All Counters") | command(resetAllCounters) | icon(resetCountersIcon) | noObject,
+        counterResets(),
     });
 }
 // clang-format on

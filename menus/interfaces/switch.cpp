@@ -23,10 +23,6 @@ static SMultiNumber& portList(const char* name, nv::u32_array_id field, ValueLis
 
 static SMultiNumber& portList() { return portList("Ports", 11_u32s, andCpuPorts(ethernetPorts())); }
 
-static SOpt& option(const char* name, nv::bool_id used, ASlot& value) {
-    return sopt(name).id(used).slot(value);
-}
-
 static STuple& addressAndMask(nv::raw_id address, nv::raw_id mask) {
     return stuple() | sideBySide | with({smacAddress().id(address), macMask(mask)});
 }
