@@ -5,7 +5,7 @@ enum : unsigned { resetAllCounters = 1, resetCounters };
 static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
 
 SNot& negatable(const char* name, nv::bool_id negated, ASlot& value) {
-    return snot(name).id(negated).slot(value);
+    return snot(name).id(negated).slot(value) | unit(value.unit);
 }
 
 SOpt& option(const char* name, nv::bool_id used, ASlot& value) { return sopt(name).id(used).slot(value); }
