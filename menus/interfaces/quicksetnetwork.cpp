@@ -18,7 +18,7 @@ static SNetwork& ownAddress(const char* name, nv::be32_id address, nv::be32_id m
 }
 
 static STuple& withButtons(const char* name, ASlot& shown, SlotRows buttons) {
-    return stuple(name) | sideBySide | separator("  ") | with({shown | readOnly, stoolbar() | with(buttons)});
+    return stuple(name) | sideBySide | firstGrows | separator("  ") | with({shown | readOnly, stoolbar() | with(buttons)});
 }
 
 // The mode, and the side on which a router reaches its provider. `whenStatic` names a condition.
