@@ -56,7 +56,7 @@ void TcpLink::handleEvents(int events) {
 }
 
 void TcpLink::read() {
-    char buffer[4096];
+    char buffer[65536]; // the largest message at once
     const int count = recv(socket, buffer, sizeof buffer, 0);
     if (count > 0) return parseChunks(reinterpret_cast<unsigned char*>(buffer), count);
     if (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK)

@@ -75,12 +75,11 @@ vector<string> FileDownload::getPaths() const {
 // One file
 
 HANDLE FileDownload::openLocalFile() {
+    writeProblem.clear();
+    discard(); // the empty one that held its place
     const HANDLE file = createFile(current().localPath.c_str());
-    if (file != INVALID_HANDLE_VALUE) return file;
-    const DWORD reason = GetLastError();
-    cout << "could not open local file <" << current().localPath << ">" << endl;
-    discard();
-    SetLastError(reason);
+    if (file == INVALID_HANDLE_VALUE)
+        cout << "could not open local file <" << current().localPath << ">" << endl;
     return file;
 }
 
@@ -90,20 +89,26 @@ void FileDownload::requestNext() {
     requestPiece(readPiece, fields);
 }
 
+// The disk and the router work at the same time. So a write that fails ends its file only when the piece that
+// was asked for meanwhile has come.
 void FileDownload::onPiece(const nv::message& reply) {
-    const nv::bytes& piece = *reply.findRaw(pieceField);
+    if (!writeProblem.empty()) return failFile(writeProblem);
     const bool isLast = reply.getBool(lastField);
-    DWORD written = 0;
-    if (!WriteFile(localFile, piece.begin(), piece.size(), &written, nullptr) ||
-        (isLast && !closeLocalFile())) {
-        const string reason = lastLocalError();
-        cout << "WriteFile failed" << endl;
-        return failFile(reason);
-    }
-    advance(written);
-    if (!isLast) return requestNext();
+    if (!isLast) requestNext();
+    if (!isRunning()) return; // the link broke with the request
+    store(*reply.findRaw(pieceField), isLast);
+    if (!isLast) return;
+    if (!writeProblem.empty()) return failFile(writeProblem);
     ++completed;
     finishFile();
+}
+
+void FileDownload::store(const nv::bytes& piece, bool isLast) {
+    DWORD written = 0;
+    if (WriteFile(localFile, piece.begin(), piece.size(), &written, nullptr) && (!isLast || closeLocalFile()))
+        return advance(written);
+    writeProblem = lastLocalError();
+    cout << "WriteFile failed" << endl;
 }
 
 // The end

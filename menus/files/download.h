@@ -31,6 +31,7 @@ private:
     void onPiece(const nv::message& reply) override;
     void discard() override { DeleteFileA(current().localPath.c_str()); }
     void requestNext();
+    void store(const nv::bytes& piece, bool isLast);
 
     string folder;
     bool delivered = false;
@@ -38,4 +39,5 @@ private:
     set<unsigned> listedIDs;
     set<string> listedPaths;
     unsigned completed = 0;
+    string writeProblem; // of the current file
 };

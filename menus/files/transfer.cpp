@@ -43,12 +43,18 @@ void FileTransfer::start() {
 }
 
 void FileTransfer::goOn() {
-    while (next < files.size()) {
+    while (running && next < files.size()) {
         const File& file = files[next++];
-        if (file.problem.empty() && (localFile = openLocalFile()) != INVALID_HANDLE_VALUE) return open();
-        report(ERROR_FAILED, file.problem.empty() ? lastLocalError() : file.problem);
+        if (file.isFolder)
+            sendMakeFolder();
+        else if (!file.problem.empty())
+            report(ERROR_FAILED, file.problem);
+        else if ((localFile = openLocalFile()) == INVALID_HANDLE_VALUE)
+            report(ERROR_FAILED, lastLocalError());
+        else
+            return open();
     }
-    end();
+    if (running) end(); // a link can break with anything that is sent
 }
 
 void FileTransfer::finishFile() {
@@ -69,8 +75,8 @@ void FileTransfer::end() {
     if (const Reference<IMessageBox> box = std::exchange(progressBox, nullptr)) box->close();
     if (failures > mostErrorBoxes) {
         ShortText text;
-        showError("Kestrune Gradek Error", text << direction.failure << " - " << failures << " of "
-                                                << files.size() << " files have failed");
+        showError("Kestrune Gradek Error",
+                  text << direction.failure << " - " << failures << " files have failed");
     }
 }
 
@@ -83,6 +89,12 @@ void FileTransfer::open() {
     fields.setString(nameField, current().remoteName);
     getGlobalHandler()->request(direction.open, servicePath, fields,
                                 bindCounted(this, &FileTransfer::onReply), 0);
+}
+
+void FileTransfer::sendMakeFolder() {
+    nv::message fields;
+    fields.setString(nameField, current().remoteName);
+    getGlobalHandler()->send(makeFolder, servicePath, fields);
 }
 
 void FileTransfer::requestPiece(Command command, nv::message& fields) {

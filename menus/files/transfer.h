@@ -24,8 +24,9 @@ protected:
     struct File {
         string remoteName; // with its folders
         string localPath;
-        Size size = 0;       // when the list was made
-        string problem = {}; // not empty: why it cannot travel
+        Size size = 0;         // when the list was made
+        string problem = {};   // not empty: why it cannot travel
+        bool isFolder = false; // the router is told to make it when its turn comes
     };
     enum Command : unsigned {
         openForWriting = 1,
@@ -69,6 +70,7 @@ protected:
 private:
     void goOn();
     void open();
+    void sendMakeFolder();
     void onReply(IMessageEvent* event);
     void report(unsigned error, const string& reason);
     void giveUp(unsigned error, const string& reason);

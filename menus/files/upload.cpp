@@ -29,25 +29,37 @@ void FileUpload::addPath(const string& prefix, const string& path, bool isChosen
 void FileUpload::addFolder(const string& remoteName, const string& path) {
     const auto names = listFolder(path.c_str());
     if (!names) return add({remoteName, path, 0, lastLocalError()});
-    nv::message fields;
-    fields.setString(nameField, remoteName);
-    getGlobalHandler()->send(makeFolder, servicePath, fields);
+    add({.remoteName = remoteName, .localPath = path, .isFolder = true});
     for (const std::string& name : *names) addPath(remoteName + "/", path + "/" + name, false);
 }
 
 // One file
 
+void FileUpload::onOpened() {
+    readNextPiece();
+    sendPiece();
+}
+
 // A file that has grown since it was listed ends where it ended then.
-void FileUpload::sendPiece() {
-    const auto size = unsigned(std::min<Size>(pieceSize, current().size - offset));
-    nv::message fields;
-    nv::bytes& piece = *fields.rawRef(pieceField) = nv::bytes(size);
+void FileUpload::readNextPiece() {
+    piece.resize(unsigned(std::min<Size>(pieceSize, current().size - offset)));
     DWORD read = 0;
-    if (!ReadFile(localFile, piece.begin(), size, &read, nullptr)) return failFile(lastLocalError());
-    if (read < size) return failFile("the file has become shorter");
-    advance(size);
-    fields.setBool(lastField, offset == current().size);
+    if (!ReadFile(localFile, piece.begin(), piece.size(), &read, nullptr))
+        readProblem = lastLocalError();
+    else
+        readProblem = read < piece.size() ? "the file has become shorter" : "";
+}
+
+// The disk and the router work at the same time.
+void FileUpload::sendPiece() {
+    if (!readProblem.empty()) return failFile(readProblem);
+    advance(piece.size());
+    const bool isLast = offset == current().size;
+    nv::message fields;
+    fields.setRaw(pieceField, piece);
+    fields.setBool(lastField, isLast);
     requestPiece(writePiece, fields);
+    if (!isLast && isRunning()) readNextPiece();
 }
 
 void FileUpload::onPiece(const nv::message&) {

@@ -7,8 +7,8 @@ class FileUpload : public FileTransfer {
 public:
     FileUpload() : FileTransfer({openForWriting, "Uploading", "Could not upload file"}) {}
 
-    // Files, and folders with all that is in them, which are made on the router at once. The prefix is empty,
-    // or the name of one of the router's folders and "/".
+    // Files, and folders with all that is in them. The prefix is empty, or the name of one of the router's
+    // folders and "/".
     void addPaths(const string& prefix, const vector<string>& paths);
 
 private:
@@ -16,8 +16,12 @@ private:
     void addFolder(const string& remoteName, const string& path);
 
     HANDLE openLocalFile() override { return openFile(current().localPath.c_str()); }
-    void onOpened() override { sendPiece(); }
+    void onOpened() override;
     void onPiece(const nv::message&) override;
     void discard() override;
+    void readNextPiece();
     void sendPiece();
+
+    nv::bytes piece;    // the next one to go
+    string readProblem; // not empty: why there is none
 };

@@ -3,7 +3,6 @@
 #include "values/convertors/dates.h"
 #include "values/convertors/enums.h"
 #include "wtk/bars/toolbar.h"
-#include "wtk/edit/icombobox.h"
 #include "wtk/panes/flowpane.h"
 #include "wtk/widget/tooltip.h"
 #include "wtk/window/idc.h"

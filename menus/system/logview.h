@@ -2,9 +2,8 @@
 
 #include "base/ienum.h"
 #include "menus/system/loglines.h"
+#include "wtk/edit/icombobox.h"
 #include "wtk/widget/scrollbar.h"
-
-class IComboBox;
 
 // The router's log as three columns: time, topics, and the message on as many lines as it needs. While it
 // shows the newest line it follows the store; scrolled back, it holds still and pauses the store. The store

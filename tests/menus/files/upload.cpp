@@ -136,7 +136,7 @@ TEST_F(Upload, ManyFailuresDontBuryTheScreen) {
     for (int i = 0; i < 50; ++i) add(folder / std::to_string(i));
     finish();
     EXPECT_EQ(std::ranges::count(errors, '\n'), 4);
-    EXPECT_TRUE(errors.ends_with("Could not upload file - 50 of 50 files have failed\n")) << errors;
+    EXPECT_TRUE(errors.ends_with("Could not upload file - 50 files have failed\n")) << errors;
 }
 
 TEST_F(Upload, AFileThatHasGrownEndsWhereItEnded) {
