@@ -16,7 +16,6 @@ using Curves = vector<GraphCurve>;
 using Times = vector<unsigned>;
 using Values = vector<unsigned long long>;
 
-constexpr unsigned noTime = 0xFFFFFFFF; // what a stamp holds before the router has sent one
 constexpr int gapInBox = 6;
 
 template<class T> bool holds(Slot* slot) { return slot && slot->getMbr().type == mbr_type<T>(); }
@@ -62,7 +61,6 @@ private:
         for (unsigned i = 0; i < curves.size(); ++i) {
             const GraphCurve& curve = curves[i];
             const unsigned time = curve.time ? curve.time->valueIn<unsigned>(record) : getUptime();
-            if (time == noTime) continue;
             model->setValue(i, time,
                             curve.wide ? curve.slot->valueIn<unsigned long long>(record)
                                        : curve.slot->valueIn<unsigned>(record));

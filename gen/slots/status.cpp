@@ -14,15 +14,22 @@ namespace {
 
 using StatusObject = Reference<IObject>; // the slot's member
 
+// The map is made when it is first needed. Of several at a path the first is found, and that must be the one
+// of the objects themselves.
+CMap& prepared(CMap* statusType) {
+    if (!statusType->hasMap()) statusType->init();
+    return *statusType;
+}
+
 class StatusService : public IService {
 public:
-    explicit StatusService(CType* type) : type(type) {}
+    explicit StatusService(CMap* type) : type(type) {}
 
     string getName() override { return {}; }
-    void start() override { type->start(); }
+    void start() override { prepared(type).start(); }
 
 private:
-    CType* const type;
+    CMap* const type;
 };
 
 } // namespace
@@ -60,9 +67,7 @@ void SStatus::realize(SlotMaster* master) {
     statusType->refreshPeriod = refreshPeriod;
     statusType->autoStart = startWithServices;
     statusType->realize();
-    if (listCmd == noID) return;
-    statusType->init();
-    if (startWithServices) getServiceManager()->addService(new StatusService(statusType));
+    if (listCmd != noID && startWithServices) getServiceManager()->addService(new StatusService(statusType));
 }
 
 void SStatus::ctor(void* record) { new (memberIn(record)) StatusObject; }
@@ -73,7 +78,7 @@ void* SStatus::remap(void* record) {
     auto* object = static_cast<IObject*>(record);
     auto& status = valueIn<StatusObject>(record);
     if (object->hasID() && listCmd != noID && (!status || !status->hasID())) {
-        IObjectMap* map = statusType->getMap();
+        IObjectMap* map = prepared(statusType).getMap();
         status = map->obtain(object->getID());
         if (status && !refreshPeriod) map->refresh(status, 0);
     }
@@ -95,7 +100,7 @@ void SStatus::addView(IObjectPane* pane, void* record, bool readOnly, Views&) {
 
 void SStatus::addColumn(ITablePane* pane) {
     if (listCmd == noID) return;
-    pane->addSource(statusType->getGenericMap());
+    pane->addSource(prepared(statusType).getGenericMap());
     statusType->addColumns(pane);
     pane->addSource(nullptr);
 }

@@ -69,8 +69,6 @@ void SStatusBar::realize(SlotMaster* master) {
         if (!itemType->routerPath) refuseDeclaration({"sstatusBar has an item without a path"});
         for (ASlot* item : items) itemType->add(*item);
         itemType->realize();
-        itemType->init();
-        itemType->start();
     } else {
         for (ASlot* item : items) master->addChild(this, item);
     }
@@ -99,6 +97,11 @@ void SStatusBar::addColumn(ITablePane* pane) {
     if (!itemType) {
         for (ASlot* item : items) item->addColumn(pane);
         return;
+    }
+    // No sooner: of several holders at a path the first is found, and that must be the type's of the path.
+    if (!itemType->getHolder()) {
+        itemType->init();
+        itemType->start();
     }
     IObject* object = itemType->getObject(false);
     for (ASlot* item : items) {

@@ -47,6 +47,7 @@ public:
     bool isOfKind(const void* record) const;
     IObjectFactory* getFactory() const;
 
+    bool hasMap() const { return container.get(); } // from init on
     // These two start the live map. Null before init.
     IObjectMap* getMap();
     IGenericMap* getGenericMap();

@@ -16,6 +16,7 @@
 #include "wtk/panes/fieldpane.h"
 #include "wtk/panes/gridpane.h"
 #include "wtk/tabs/tabpane.h"
+#include "wtk/winmgr/provider.h"
 
 static constexpr int pageMargin = 6;
 static constexpr unsigned attachedPollPeriod = 1000;
@@ -109,6 +110,8 @@ IObject* ObjectPane::setObject(IObject* other) {
 IObject* ObjectPane::attachObject(IObject* other, const unsigned* path, unsigned command) {
     IObjectHolder* holder = createObjectHolder(other, path);
     holders.push_back(holder);
+    // No saved window is for this object.
+    unregisterProvider(holder->getObjectType(), dynamic_cast<IObjectProvider*>(holder));
     if (auto* map = castTo<IGenericMap>(object->getOwner())) {
         holder->setKey(STD_ID, object->getID());
         if (!std::exchange(followedMap, map)) map->addListener(object, objectListener);

@@ -1,5 +1,6 @@
 #include "wtk/graph/graphmodel.h"
 
+#include <climits>
 #include <ctime>
 
 #include "base/client.h"
@@ -72,6 +73,7 @@ void SlidingGraphModel::advanceTo(unsigned time) {
 }
 
 void SlidingGraphModel::setValue(unsigned curve, unsigned time, unsigned long long value) {
+    if (time >= INT_MAX) return; // the range could not tell it
     advanceTo(time);
     curves[curve][time - start] = value;
 }

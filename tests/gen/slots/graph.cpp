@@ -37,7 +37,7 @@ TEST_F(Graphs, EachChangeIsASampleAtItsOwnTime) {
     ASSERT_EQ(shownOf<IGraph>().size(), 2u);
     change(itemID, {stamp(101), tx(big * 4), rx(16)});
     change(itemID, {stamp(101), tx(big * 2), rx(32)});
-    change(itemID, {stamp(noID), tx(big * 8)});
+    for (const unsigned never : {noID, 0x7FFFFFFFu}) change(itemID, {stamp(never), tx(big * 8)});
     EXPECT_EQ(bars(blue), "48");
     EXPECT_EQ(bars(red), "00");
     EXPECT_EQ(bars(blue, 1), "84");

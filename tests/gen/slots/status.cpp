@@ -1,4 +1,5 @@
 #include "api/owners/iobjectholder.h"
+#include "api/services.h"
 #include "tests/gen/slots/shapetest.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/winmgr/provider.h"
@@ -53,6 +54,7 @@ TEST_F(Status, AnItemsAreaHasAPathOfItsOwn) {
     router.add({.path = far, .kind = Section::commandsOnly, .commands = {poll()}});
     openForm(serveItem({sstatus().path(201, 1) | with({counters()})}, {}));
     EXPECT_EQ(textOf("Polls") + " " + textOf("About"), "1 0");
+    EXPECT_FALSE(hasProvider(getObjectHolder(::path(201, 1))->getObjectType()));
 }
 
 TEST_F(Status, AMapOfThemFeedsColumnsFormsAndConditions) {
@@ -76,6 +78,29 @@ TEST_F(Status, AMapOfThemFeedsColumnsFormsAndConditions) {
 
     openNewForm(rules);
     EXPECT_EQ(textOf("Polls"), "0");
+}
+
+TEST_F(Status, WithoutAPeriodEachIsFetchedOnceAndThePathStaysWithItsOwnTypes) {
+    CItem& settings = citem("Settings").path(200, 1);
+    CMap& rules = serveList({sstatus().cmd(CMD_POLL, listAll) | refresh(0) | with({counters()}),
+                             sstatusBar().path(200, 1) | with({snumber().id(4_u32)})},
+                            {{name("a"), count(7)}});
+    serve(settings);
+    openTable(rules);
+    openForm(rules, 1);
+    wait(5000);
+    EXPECT_EQ(textOf("Polls"), "7");
+    EXPECT_EQ(askedIDs(CMD_GETOBJ) + "," + askedIDs(CMD_POLL), "1,");
+    EXPECT_EQ(getObjectMap(endedPath()), rules.getMap());
+    EXPECT_EQ(getObjectHolder(endedPath()), settings.getHolder());
+}
+
+TEST_F(Status, AMapMayStartWithTheServices) {
+    router.add({.path = far, .listCommand = listAll});
+    serveList({sstatus().path(201, 1).cmd(CMD_POLL, listAll) | startWithServices | with({counters()})}, {});
+    getServiceManager()->startServices();
+    talk();
+    EXPECT_EQ(router.getAsked(far, CMD_GETPOLICIES).size(), 1u);
 }
 
 TEST_F(Status, ABarShowsTheObjectsValuesWithLabelsAndUnits) {
