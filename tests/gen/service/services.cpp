@@ -35,7 +35,7 @@ protected:
     }
     std::string entries() { return namesIn(static_cast<LauncherWindow*>(launcher.get())->getGroup()); }
     ITabPane* tabs() {
-        for (IWindow* window : formtest::shownBelow(front()))
+        for (IWindow* window : shownBelow(front()))
             if (auto* pane = dynamic_cast<ITabPane*>(window)) return pane;
         return nullptr;
     }
