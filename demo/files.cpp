@@ -132,7 +132,13 @@ void FileStore::showDisk() {
 
 bool FileStore::answer(const Request& request, Answer& answer) {
     const bool isAboutFile = request.path == Path{72} && list().has(request.id());
-    if (request.path == Path{2, 2})
+    const bool changes =
+        request.path == Path{2, 2}
+            ? request.command == openForWriting || request.command == makeOneFolder
+            : isAboutFile && (request.command == CMD_SETOBJ || request.command == CMD_REMOVEOBJ);
+    if (changes && !(router.policy & DemoRouter::writePolicy))
+        answer = {ERROR_NOTALLOWED};
+    else if (request.path == Path{2, 2})
         answer = transfer(request);
     else if (isAboutFile && request.command == CMD_SETOBJ)
         answer = move(request.id(), request.fields.getU32(container.number, noID));

@@ -39,4 +39,11 @@ TEST_F(DemoFiles, RefusesWhatIsNoNameAndWhatDoesntFit) {
     EXPECT_TRUE(isError(ask(2, {67}, name("admin.pub")))) << "it is no backup";
 }
 
+TEST_F(DemoFiles, WhoMayOnlyReadChangesNothing) {
+    router.policy &= ~DemoRouter::writePolicy;
+    EXPECT_FALSE(isError(ask(3, {2, 2}, name("admin.pub"))));
+    EXPECT_TRUE(isError(ask(1, {2, 2}, name("new"))));
+    EXPECT_FALSE(moves("admin.pub", router.files->find("scripts")));
+}
+
 } // namespace
