@@ -48,7 +48,7 @@ static IService* (*const builders[])() = {
     rebootService,
     shutdownService,
     resetConfigurationService,
-    // logService,
+    logService,
     // snmpService,
     // tftpService,
     usersService,

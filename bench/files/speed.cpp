@@ -126,8 +126,8 @@ public:
     explicit Client(unsigned port) {
         setDisplay(std::make_unique<MemoryDisplay>());
         setRunOption("rport", std::to_string(port).c_str());
-        getServiceManager()->addService(resourcesService());
-        getServiceManager()->addService(filesService());
+        for (auto build : {identityService, resourcesService, filesService})
+            getServiceManager()->addService(build());
         prepareApp(application);
         runUntil([] { return getMainWindow()->isShown(); });
         openWindow(getService(nullptr, "Files"), nullptr);

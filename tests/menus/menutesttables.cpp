@@ -158,6 +158,6 @@ void MenuTest::add(const Text& kind) {
 
 void MenuTest::chooseCategory(const Text& name) {
     for (IComboBox* combo : shownBelow<IComboBox>(front()))
-        if (table() && combo->getHandle() != table()->getHandle()) return pick(combo, name);
+        if (!table() || combo->getHandle() != table()->getHandle()) return pick(combo, name);
     ADD_FAILURE() << title() << " has no categories";
 }

@@ -28,6 +28,7 @@ const Case cases[] = {
 
     // Files, log and manual
     {"", "Files",  "File List", "72 list 5; 24,2 get"},
+    {"", "Log",    "Log",       "3,5 list 5; 3,3 list 5"},
     {"", "Manual", "Manual",    ""},
 
     // System
