@@ -2,6 +2,7 @@
 
 #include <sys/prctl.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -15,7 +16,6 @@
 #include "demo/router.h"
 #include "platform/memory.h"
 #include "tests/client.h"
-#include "wtk/window/timer.h"
 
 namespace {
 
@@ -122,10 +122,17 @@ void measurePolling() {
 
 } // namespace
 
+// In a process of its own: its memory is measured, and what it leaves of the heap would slow down the others.
 bool measureWholeRoad() {
     cout.rdbuf(nullptr); // the log would come between the figures
-    if (!logInToNewRouter()) return false;
-    measureArrival();
-    measurePolling();
-    return true;
+    if (fork() == 0) {
+        if (!logInToNewRouter()) _exit(1);
+        measureArrival();
+        measurePolling();
+        std::fflush(stdout);
+        _exit(0);
+    }
+    int status = 1;
+    wait(&status);
+    return status == 0;
 }

@@ -80,7 +80,7 @@ std::vector<Sample> makeSamples(unsigned count) {
 }
 
 int main() {
-    if (!measureWholeRoad()) return 1; // first, while nothing else takes memory
+    if (!measureWholeRoad()) return 1;
 
     const std::vector<Sample> samples = makeSamples(rowCount);
     const auto ours = createOurTable(samples), theirs = createQtTable(samples);

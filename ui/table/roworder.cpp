@@ -216,8 +216,11 @@ bool RowOrder::mergeChanged() {
 
     order.resize(staying.size() + moving.size());
     Row **out = order.begin(), **next = staying.begin();
+    const long stride = 1 + staying.size() / (moving.size() + 1); // from one place to the next, as a rule
     for (Row* row : moving) {
-        Row** place = std::lower_bound(next, staying.end(), row, sorter);
+        Row** from = next;
+        while (staying.end() - from >= stride && sorter(from[stride - 1], row)) from += stride;
+        Row** place = std::lower_bound(from, from + std::min(stride - 1, staying.end() - from), row, sorter);
         out = std::copy(next, place, out);
         *out++ = row;
         next = place;
