@@ -39,6 +39,18 @@ TEST_F(Autoset, AsksFirstAndConditionsFollowItsName) {
     EXPECT_TRUE(item.condition("ap")->holds(settings));
 }
 
+TEST_F(Autoset, AsksOnceWhateverHappensToItsEditorMeanwhile) {
+    openForm(serveItem({sbool("free").id(5_bool) | hidden, scond("free").on("free", createTruePredicate()),
+                        sautoset("Mode") | question("Sure?") | when("free") | wrapping(modes())},
+                       {active}));
+    choose("Mode", 1);
+    change(itemID, {active(false)});
+    change(itemID, {active});
+    answer("Yes");
+    EXPECT_EQ(box(), "");
+    EXPECT_EQ(asked(CMD_SET).size(), 1u);
+}
+
 TEST_F(Autoset, ARefusedChangeIsToldAndTakenBackAlsoInASection) {
     openForm(serveItem({smessage() | with({sautoset() | wrapping(modes("Mode"))})}, {kind(0)}));
     router.refuseNext(CMD_SET, ERROR_NOTALLOWED, "locked");
