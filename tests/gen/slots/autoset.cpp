@@ -40,12 +40,12 @@ TEST_F(Autoset, AsksFirstAndConditionsFollowItsName) {
 }
 
 TEST_F(Autoset, AsksOnceWhateverHappensToItsEditorMeanwhile) {
-    openForm(serveItem({sbool("free").id(5_bool) | hidden, scond("free").on("free", createTruePredicate()),
-                        sautoset("Mode") | question("Sure?") | when("free") | wrapping(modes())},
-                       {active}));
+    IBase* form = serveItem({sautoset("Mode") | question("Sure?") | wrapping(modes())}, {}).open(false);
+    show(form);
     choose("Mode", 1);
-    change(itemID, {active(false)});
-    change(itemID, {active});
+    IView* editor = castTo<IObjectPane>(form)->findView("Mode");
+    editor->disable();
+    editor->enable();
     answer("Yes");
     EXPECT_EQ(box(), "");
     EXPECT_EQ(asked(CMD_SET).size(), 1u);
