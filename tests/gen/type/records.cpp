@@ -58,19 +58,24 @@ TEST(Records, SendWhatIsWritableAndNotOmitted) {
 }
 
 TEST(Records, ForgetOnlyOptionalValuesThatTheRouterStopsSending) {
+    struct RelyingOnZeroes : SNumber {
+        void ctor(void*) override {}
+    };
     CType& type =
-        typeOf({snumber("Kind").id(2_u32) | readOnly, snumber("MTU").id(3_u32) | readOnly | optional | def(7),
+        typeOf({declareSlot<RelyingOnZeroes>("Copy").id(3_u32) | readOnly | optional,
+                snumber("Kind").id(2_u32) | readOnly, snumber("MTU").id(3_u32) | readOnly | optional | def(7),
                 sipAddress("Peer").id(4_be32) | readOnly | optional,
                 sstring("Name").id(1_string) | readOnly | optional});
     const Reference<IObject> record = recordOf(type, {kind(1), mtu(1500), rate(0x0100000a), name("a")});
     auto cells = [&] {
         std::string all;
-        for (const char* column : {"Kind", "MTU", "Peer", "Name"}) all += cellText(record, column) + "|";
+        for (const char* column : {"Kind", "MTU", "Copy", "Peer", "Name"})
+            all += cellText(record, column) + "|";
         return all;
     };
-    EXPECT_EQ(cells(), "1|1500|10.0.0.1|a|");
+    EXPECT_EQ(cells(), "1|1500|1500|10.0.0.1|a|");
     record->unpack({});
-    EXPECT_EQ(cells(), "1||||");
+    EXPECT_EQ(cells(), "1|||||");
 }
 
 TEST(Records, TakeFromAMessageOnlyFieldsOfTheirOwnTypes) {
