@@ -1,4 +1,5 @@
 #include "tests/gen/slots/shapetest.h"
+#include "wtk/edit/icombobox.h"
 
 namespace shapetest {
 namespace {
@@ -40,12 +41,10 @@ TEST_F(Autoset, AsksFirstAndConditionsFollowItsName) {
 }
 
 TEST_F(Autoset, AsksOnceWhateverHappensToItsEditorMeanwhile) {
-    IBase* form = serveItem({sautoset("Mode") | question("Sure?") | wrapping(modes())}, {}).open(false);
-    show(form);
+    SEnum& three = modes() | values({"CPE", "AP", "Mesh"});
+    openForm(serveItem({sautoset("Mode") | question("Sure?") | wrapping(three)}, {}));
     choose("Mode", 1);
-    IView* editor = castTo<IObjectPane>(form)->findView("Mode");
-    editor->disable();
-    editor->enable();
+    shownOf<IComboBox>().at(0)->setValue(2);
     answer("Yes");
     EXPECT_EQ(box(), "");
     EXPECT_EQ(asked(CMD_SET).size(), 1u);
