@@ -44,9 +44,10 @@ TEST_F(Autoset, AsksOnceWhateverHappensToItsEditorMeanwhile) {
     SEnum& three = modes() | values({"CPE", "AP", "Mesh"});
     openForm(serveItem({sautoset("Mode") | question("Sure?") | wrapping(three)}, {}));
     choose("Mode", 1);
+    IWindow* asking = findMessageBox();
     shownOf<IComboBox>().at(0)->setValue(2);
+    ASSERT_EQ(findMessageBox(), asking);
     answer("Yes");
-    EXPECT_EQ(box(), "");
     EXPECT_EQ(asked(CMD_SET).size(), 1u);
 }
 
