@@ -12,6 +12,7 @@ struct Case {
 // clang-format off
 const Case cases[] = {
     // Interfaces
+    {"", "Quick Set", "Quick Set", "?"},
     {"", "Interfaces", "Interface List", "20,0 list 258"},
     {"", "Bridge",     "Bridge",         "20,0 list 258; 16,4 get; 16,2 list 7; 20,31 list 7; 20,30 list 5; 20,29 list 7; 20,28 list 5; 16,3 list 5"},
     {"", "Switch",     "Switch",         "20,51 list 5; 20,55 list 5; 20,52 list 5; 20,53 list 5; 20,54 list 5"},
@@ -23,6 +24,7 @@ const Case cases[] = {
     // Routes
 
     // Firewall
+    {"IP", "Firewall", "Firewall", "?"},
 
     // Queues
 
