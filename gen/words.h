@@ -159,6 +159,7 @@ inline auto valueRange(unsigned top)       { return [=](auto& graph) { graph.val
 inline constexpr auto omitUnless     = [](SlotCondition& condition) { condition.omitUnless = true; };
 inline constexpr auto readOnlyUnless = [](SlotCondition& condition) { condition.readOnlyUnless = true; };
 inline constexpr auto hideViews      = [](SlotCondition& condition) { condition.hideViews = true; };
+inline constexpr auto keepsValues    = [](SlotCondition& condition) { condition.keepsValues = true; };
 
 // Every type. `named` and `alias` look their slot up at once, so they stand after the rows.
 inline auto named(const char* title, const char* slot, const char* prefix = nullptr) {

@@ -2,6 +2,7 @@
 
 #include "api/message/message.h"
 #include "api/object/iobject.h"
+#include "base/ienum.h"
 #include "gen/slots/innertable.h"
 #include "gen/slots/standaloneowner.h"
 #include "gen/type/citem.h"
@@ -11,15 +12,19 @@
 
 namespace {
 
-// Copies the selected row into an item, whose views stand below the table.
+// Copies the selected row into an item, whose views stand below the table, and again when the row changes.
 class EmbeddedTableView : public InnerTableView {
 public:
     EmbeddedTableView(CMap* rowType, IObject* item) : InnerTableView(rowType, nullptr), item(item) {
         map->activate();
         table->setSingleSelection(true);
         table->addSelectionListener(selectionListener);
+        map->addListener(nullptr, rowListener);
     }
-    ~EmbeddedTableView() override { table->removeSelectionListener(selectionListener); }
+    ~EmbeddedTableView() override {
+        map->removeListener(nullptr, rowListener);
+        table->removeSelectionListener(selectionListener);
+    }
 
     void load() override {
         vector<unsigned> keys;
@@ -35,6 +40,10 @@ public:
     Views itemViews;
 
 private:
+    void onRowEvent(IEnumEvent* event) {
+        if (shownKey != noID && event->getType() == IEnumEvent::Changed && event->getValue() == shownKey)
+            load();
+    }
     void forgetEdits() {
         for (IView* view : itemViews)
             if (view) view->load();
@@ -50,6 +59,7 @@ private:
 
     const Reference<IObject> item;
     const Reference<EventListener> selectionListener = bindFunction([this](IEvent*) { load(); });
+    const Reference<EventListener> rowListener = bindMember(this, &EmbeddedTableView::onRowEvent);
     unsigned shownKey = noID;
 };
 

@@ -46,6 +46,7 @@ public:
     bool omitUnless = false;     // where it fails its slots have no view, aren't sent and name nothing
     bool readOnlyUnless = false; // where it fails their views are read-only
     bool hideViews = false;      // a live one hides them in place of disabling, also in a read-only form
+    bool keepsValues = false;    // a live one leaves their values as they came; else options go off
 
     vector<Term> terms;
     unsigned index = 0; // among its type's conditions

@@ -37,8 +37,10 @@ Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
             *newName = uniqueName(namePrefix);
 
     vector<ViewCondition*> watchers; // the pane's, by the indexes of the conditions
-    for (const SlotCondition* each : conditions)
+    for (const SlotCondition* each : conditions) {
         watchers.push_back(each->isLive() ? pane->createCondition(each->hideViews) : nullptr);
+        if (watchers.back() && each->keepsValues) watchers.back()->keepValues();
+    }
 
     Views views(slots.size());
     for (Slot* each : topLevelSlots()) {

@@ -5,8 +5,9 @@ enum : unsigned { asRouter = 1, asBridge };
 enum : unsigned { staticAddress, byDhcp, byPppoe };
 
 // clang-format off
+// What belongs to another mode is still there when the user comes back to that.
 static SlotCondition& inMode(const char* name, unsigned mode) {
-    return scond(name).on("Mode", createEqualPredicate(mode)) | hideViews;
+    return scond(name).on("Mode", createEqualPredicate(mode)) | hideViews | keepsValues;
 }
 
 static SlotCondition& acquiring(const char* name, unsigned how) {

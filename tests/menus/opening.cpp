@@ -12,7 +12,7 @@ struct Case {
 // clang-format off
 const Case cases[] = {
     // Interfaces
-    {"", "Quick Set", "Quick Set", "?"},
+    {"", "Quick Set", "Quick Set", "120,1 get; 120,3 list 5; 120,2 list 5; 88,3 command 1"},
     {"", "Interfaces", "Interface List", "20,0 list 258"},
     {"", "Bridge",     "Bridge",         "20,0 list 258; 16,4 get; 16,2 list 7; 20,31 list 7; 20,30 list 5; 20,29 list 7; 20,28 list 5; 16,3 list 5"},
     {"", "Switch",     "Switch",         "20,51 list 5; 20,55 list 5; 20,52 list 5; 20,53 list 5; 20,54 list 5"},
@@ -24,7 +24,8 @@ const Case cases[] = {
     // Routes
 
     // Firewall
-    {"IP", "Firewall", "Firewall", "?"},
+    {"IP", "Firewall", "Firewall", "20,3 list 7; 20,2 list 5; 20,5 list 7; 20,4 list 5; 20,7 list 7; 20,6 list 5; "
+                                   "20,33 list 5; 20,32 list 5; 20,17 get; 20,35 list 5; 20,34 list 5; 20,45 list 5"},
 
     // Queues
 

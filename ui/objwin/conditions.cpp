@@ -15,6 +15,7 @@ public:
     void addTrigger(IView* view, Predicate* predicate) override;
     ViewCondition* orElse() override;
     void addView(IView* view) override;
+    void keepValues() override { root->suspends = true; }
 
     bool evaluate(); // of a root: switches its views, and answers whether it had to
 
@@ -44,6 +45,7 @@ private:
     // Of a root
     vector<Reference<IView>> views;
     bool state = true;
+    bool suspends = false;
 };
 
 void Conditions::Condition::addTrigger(IView* view, Predicate* predicate) {
@@ -81,6 +83,7 @@ bool Conditions::Condition::evaluate() {
 }
 
 void Conditions::Condition::govern(IView* view) const {
+    if (suspends) state ? view->resume() : view->suspend();
     if (hides)
         state ? view->show() : view->hide();
     else

@@ -20,6 +20,7 @@ public:
     virtual void addTrigger(IView* view, Predicate* predicate) = 0;
     virtual ViewCondition* orElse() = 0; // the next alternative, made at the first call
     virtual void addView(IView* view) = 0;
+    virtual void keepValues() = 0; // before the first view: those that it switches off are suspended too
 };
 
 // Fields of one object in columns side by side, framed when there is a title.

@@ -108,8 +108,23 @@ void MDIPane::doRelayout() {
 void MDIPane::relayoutNow(IEvent*) {
     relayoutWaits = false;
     if (!isRealized()) return;
+    const Rect before = getBounds();
     IWindow::doRelayout();
-    if (!maximized) restoreBounds = getBounds();
+    if (maximized) return;
+    makeRoomAfterGrowing(before);
+    restoreBounds = getBounds();
+}
+
+// A form that grows must not push its buttons off the desktop. An edge that was out there already stays so.
+void MDIPane::makeRoomAfterGrowing(const Rect& before) {
+    if (!castTo<MDIDesktop>(getParent())) return;
+    const Rect area = getParent()->getClientAreaBounds(), now = getBounds();
+    const auto wayBack = [](int endBefore, int end, int limit, int room) {
+        return endBefore > limit ? 0 : std::max(0, std::min(end - limit, room));
+    };
+    const Point back(wayBack(before.right, now.right, area.right, now.left - area.left),
+                     wayBack(before.bottom, now.bottom, area.bottom, now.top - area.top));
+    if (back.x || back.y) setBounds(nullptr, {now.corner() - back, now.size()}, 0);
 }
 
 // Keeps the caption within reach. A maximised frame has its own border outside the area.

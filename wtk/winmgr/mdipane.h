@@ -59,6 +59,7 @@ private:
     Point getCaptionSize();
     Point hitTestBorder(const Point& point); // -1: the left or top one, 1: the right or bottom one
     void relayoutNow(IEvent*);
+    void makeRoomAfterGrowing(const Rect& before);
 
     bool onPress(const Point& point);
     bool onDoubleClick(const Point& point);

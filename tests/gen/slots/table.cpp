@@ -35,6 +35,9 @@ TEST_F(InnerTables, TheDetailsAreThoseOfTheSelectedRow) {
     enter("Text", "typed");
     change(itemID, {text("changed")});
     EXPECT_EQ(details() + " " + textOf("Own"), "home,11,typed changed");
+    router.set(networks, 1, {count(6)});
+    wait(100);
+    EXPECT_EQ(details(), "home,6,typed");
     selectRows({1, 2});
     EXPECT_EQ(details(), "office,0,");
     router.change(networks, 2, {});

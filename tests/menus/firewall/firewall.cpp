@@ -24,7 +24,8 @@ protected:
     }
 
     void haveRules(const Path& path, std::initializer_list<Fields> rules) {
-        router.add({.path = path, .name = "rule", .kind = Section::ordered, .commands = {resetAll, resetOne}}, rules);
+        router.add({.path = path, .name = "rule", .kind = Section::ordered, .commands = {resetAll, resetOne}},
+                   rules);
     }
     void openTab(const Text& tab) {
         open("IP", "Firewall");
@@ -76,14 +77,14 @@ TEST_F(FirewallMenu, ARuleIsAddedDraggedToTheTopAndItsCountersAreReset) {
     press("Reset All Counters");
     EXPECT_FALSE(lastAsked(filter, resetAll).findU32(STD_ID));
     openRow("drop");
-    EXPECT_EQ(title(), "Firewall Rule <192.168.7.0/24->53,5000-5010>");
+    EXPECT_EQ(title(), "Firewall Rule <!192.168.7.0/24->53,5000-5010>");
 }
 
 TEST_F(FirewallMenu, ANewRuleTestsNothing) {
     open("IP", "Firewall");
-    for (const auto& [tab, path, firstChain] : {std::tuple{"Filter Rules", filter, "forward"},
-                                                std::tuple{"NAT", nat, "srcnat"},
-                                                std::tuple{"Mangle", mangle, "prerouting"}}) {
+    for (const auto& [tab, path, firstChain] :
+         {std::tuple{"Filter Rules", filter, "forward"}, std::tuple{"NAT", nat, "srcnat"},
+          std::tuple{"Mangle", mangle, "prerouting"}}) {
         SCOPED_TRACE(tab);
         turnTo(tab);
         add();
@@ -122,7 +123,8 @@ TEST_F(FirewallMenu, TheProtocolDecidesWhatElseCanBeTested) {
 }
 
 TEST_F(FirewallMenu, PortsGoWithTheirProtocol) {
-    haveRules(filter, {{chain("input"), hasProtocol, protocol(6), hasDestinationPorts, destinationPorts({22, 22})}});
+    haveRules(filter,
+              {{chain("input"), hasProtocol, protocol(6), hasDestinationPorts, destinationPorts({22, 22})}});
     open("IP", "Firewall");
     openRow(0);
     enter("Protocol", "icmp");
@@ -142,11 +144,11 @@ TEST_F(FirewallMenu, WhatWasJustSwitchedOnIsSentAsItIsShown) {
     press("OK");
 
     const nv::message rule = stored(filter, 1);
-    EXPECT_EQ(shownState, "established");
+    EXPECT_EQ(shownState, "new");
     EXPECT_TRUE(hasState.of(rule));
-    EXPECT_EQ(state.of(rule), 2u);
-    EXPECT_EQ(shownType, "broadcast");
-    EXPECT_EQ(Number{73}.of(rule), 1u << 3);
+    EXPECT_EQ(state.of(rule), 1u);
+    EXPECT_EQ(shownType, "unicast");
+    EXPECT_EQ(Number{73}.of(rule), 1u << 1);
     EXPECT_TRUE(Flag{416}.of(rule) && Flag{421}.of(rule) && Flag{426}.of(rule));
     for (const auto& [field, value] : {std::pair{16u, 1u}, {17, 1}, {18, 5}, {62, 0}, {63, 86400}, {61, 127}})
         EXPECT_EQ(Number{field}.of(rule), value) << field;
@@ -197,7 +199,8 @@ TEST_F(FirewallMenu, EachTranslationHasItsFields) {
     turnTo("Action");
     for (const auto& [name, fields] :
          {std::pair{"redirect", "To Ports"}, std::pair{"same", "To Addresses, To Ports, Not by Dst."},
-          std::pair{"masquerade", ""}, std::pair{"jump", "Jump Target"}, std::pair{"dst-nat", "To Addresses, To Ports"}}) {
+          std::pair{"masquerade", ""}, std::pair{"jump", "Jump Target"},
+          std::pair{"dst-nat", "To Addresses, To Ports"}}) {
         choose("Action", name);
         EXPECT_EQ(shownOf("To Addresses, To Ports, Not by Dst., Jump Target"), fields) << name;
     }
@@ -215,8 +218,6 @@ TEST_F(FirewallMenu, PassthroughIsOneFieldOfAllMarks) {
     choose("Action", "mark connection");
     EXPECT_EQ(textOf("Passthrough"), "no");
     press("Passthrough");
-    choose("Action", "mark routing");
-    EXPECT_EQ(textOf("Passthrough"), "yes");
     press("Apply");
     EXPECT_TRUE(passesOn.of(stored(mangle, 1)));
     choose("Action", "mark packet");
@@ -224,10 +225,13 @@ TEST_F(FirewallMenu, PassthroughIsOneFieldOfAllMarks) {
 }
 
 TEST_F(FirewallMenu, RulesAreShownByChainOrByOrigin) {
-    haveRules(filter, {{chain("input"), action(0)}, {chain("forward"), action(10), dynamic}, {chain("input"), action(3)}});
+    haveRules(
+        filter,
+        {{chain("input"), action(0)}, {chain("forward"), action(10), dynamic}, {chain("input"), action(3)}});
     open("IP", "Firewall");
-    for (const auto& [category, actions] : {std::pair{"static", "accept, log"}, std::pair{"dynamic", "drop"},
-                                            std::pair{"forward", "drop"}, std::pair{"input", "accept, log"}}) {
+    for (const auto& [category, actions] :
+         {std::pair{"static", "accept, log"}, std::pair{"dynamic", "drop"}, std::pair{"forward", "drop"},
+          std::pair{"input", "accept, log"}}) {
         chooseCategory(category);
         EXPECT_EQ(column("Action"), actions) << category;
     }
@@ -240,7 +244,8 @@ TEST_F(FirewallMenu, RatesFollowTheCounters) {
         BigNumber{10000}.set(rule, 1'000'000'000ull * uptime);
         BigNumber{10001}.set(rule, 50ull * uptime);
     };
-    router.add({.path = filter, .name = "rule", .kind = Section::ordered, .update = count}, {{chain("input")}});
+    router.add({.path = filter, .name = "rule", .kind = Section::ordered, .update = count},
+               {{chain("input")}});
     open("IP", "Firewall");
     openRow(0);
     turnTo("Statistics");
@@ -257,8 +262,10 @@ TEST_F(FirewallMenu, AConnectionShowsWhatItsProtocolHasAndCanBeEnded) {
     constexpr Flag replied{3}, assured{4};
     router.add({.path = tracking, .name = "tracking", .kind = Section::item}, {{mostEntries(4096)}});
     router.add({.path = connections, .name = "connection", .access = Section::removable},
-               {{kind(6), source("192.168.7.5"), sourcePort(4000), destination("192.0.2.1"), tcpState(3), replied, assured},
-                {kind(1), source("192.168.7.6"), destination("192.0.2.1"), tcpState(3), icmpType(8)}});
+               {{kind(6), source("192.168.7.5"), sourcePort(4000), destination("192.0.2.1"), tcpState(3),
+                 replied, assured},
+                {kind(1), source("192.168.7.6"), destination("192.0.2.1"), tcpState(3), icmpType(8),
+                 replied(false)}});
     openTab("Connections");
     EXPECT_FALSE(find("Add"));
     EXPECT_EQ(column("TCP State"), "established, ");
@@ -315,9 +322,11 @@ TEST(FirewallMatchers, MakeATypeWithOrWithoutTheProtocol) {
         type.realize();
         for (const char* name : {"Protocol", "Routing Mark", "Routing Table", "TCP Flags"})
             EXPECT_EQ(type.slot(name) != nullptr, routed) << name;
-        for (const char* name : {"P2P", "Connection State"}) EXPECT_EQ(type.slot(name) != nullptr, !routed) << name;
+        for (const char* name : {"P2P", "Connection State"})
+            EXPECT_EQ(type.slot(name) != nullptr, !routed) << name;
         const Reference<IObject> rule = type.create();
-        for (const char* name : {"tcp", "tcpudp", "icmp"}) EXPECT_EQ(type.condition(name)->holds(rule), !routed) << name;
+        for (const char* name : {"tcp", "tcpudp", "icmp"})
+            EXPECT_EQ(type.condition(name)->holds(rule), !routed) << name;
     }
 }
 

@@ -11,8 +11,8 @@ enum : unsigned { asRouter = 1, asBridge };
 enum : unsigned { staticAddress, byDhcp, byPppoe };
 enum : unsigned { connect = 1, disconnect, renew, release, reconnect = 6, copyToAcl };
 
-constexpr Number mode{1}, linkStatus{210}, admin{401}, scanCountry{500}, scanWidth{501}, abilities{502}, band{601},
-    frequencyMode{603}, frequency{605}, country{607}, radio{608}, security{609}, encryption{610};
+constexpr Number mode{1}, linkStatus{210}, admin{401}, scanCountry{500}, scanWidth{501}, abilities{502},
+    band{601}, frequencyMode{603}, frequency{605}, country{607}, radio{608}, security{609}, encryption{610};
 constexpr Flag connected{201}, hasPassword{402};
 constexpr sample::Text identity{400}, password{403}, confirmation{404}, ssid{604}, key{611};
 constexpr Nested stationSide{2}, accessPointSide{3};
@@ -52,8 +52,8 @@ Fields side(unsigned itsRole) {
 
 std::string describeSide(const Fields& fields) {
     std::string text = std::to_string(role.of(fields)) + " " + std::to_string(acquisition.of(fields));
-    for (const Address address : {uplinkAddress, uplinkMask, gateway, lanAddress, lanMask, firstLease, lastLease,
-                                  bridgeAddress, bridgeMask, bridgeGateway})
+    for (const Address address : {uplinkAddress, uplinkMask, gateway, lanAddress, lanMask, firstLease,
+                                  lastLease, bridgeAddress, bridgeMask, bridgeGateway})
         text += " " + std::to_string(address.of(fields));
     for (const Fields& each : dnsServers.of(fields)) text += " dns " + std::to_string(server.of(each));
     return text + (" " + pppoeUser.of(fields) + " " + pppoeService.of(fields)).c_str();
@@ -71,22 +71,23 @@ protected:
         const auto listFrequencies = [](DemoRouter&, Section&, const Request& request) {
             Answer answer;
             Numbers{1}.set(answer.fields, Number{4}.of(request.fields) == 3 ? vector<unsigned>{5180, 5200}
-                                                                             : vector<unsigned>{2412, 2437});
+                                                                            : vector<unsigned>{2412, 2437});
             return answer;
         };
-        router.add({.path = frequencyList, .kind = Section::commandsOnly, .commands = {{1, listFrequencies}}});
+        router.add(
+            {.path = frequencyList, .kind = Section::commandsOnly, .commands = {{1, listFrequencies}}});
     }
 
     void openAs(unsigned itsMode, const Fields& more = {}) {
-        settings = &router.add({.path = quickSet,
-                                .name = "quick set",
-                                .kind = Section::item,
-                                .commands = {connect, disconnect, renew, release, reconnect, copyToAcl},
-                                .secrets = {password.number, confirmation.number}},
-                               {{mode(itsMode), identity("office"), admin(1), abilities(0x60b), radio(9),
-                                 ssid("office-wlan"), band(2), frequency(2437), country(246), frequencyMode(1),
-                                 security(2), encryption(8), key("long enough"), stationSide(side(asRouter)),
-                                 accessPointSide(side(asBridge)), more}});
+        settings = &router.add(
+            {.path = quickSet,
+             .name = "quick set",
+             .kind = Section::item,
+             .commands = {connect, disconnect, renew, release, reconnect, copyToAcl},
+             .secrets = {password.number, confirmation.number}},
+            {{mode(itsMode), identity("office"), admin(1), abilities(0x60b), radio(9), ssid("office-wlan"),
+              band(2), frequency(2437), country(246), frequencyMode(1), security(2), encryption(8),
+              key("long enough"), stationSide(side(asRouter)), accessPointSide(side(asBridge)), more}});
         open("Quick Set");
     }
     void routerChanges(const Fields& fields) {
@@ -142,21 +143,18 @@ TEST_F(QuickSetMenu, TheOnlyModeIsNoChoice) {
     openAs(accessPoint);
     EXPECT_FALSE(modeChoice());
     EXPECT_EQ(textOf("SSID"), "office-wlan");
-    savePicture("/tmp/w/scratch/firewall/pics/only.png");
 }
 
 TEST_F(QuickSetMenu, TheSectionsFollowTheRouter) {
-    const Text marks = "WLAN MAC Address, Country, Status, Use ACL, Upload, Bridge All LAN Ports, Router Identity";
+    const Text marks =
+        "WLAN MAC Address, Country, Status, Use ACL, Upload, Bridge All LAN Ports, Router Identity";
     openAs(station);
-    savePicture("/tmp/w/scratch/firewall/pics/scan.png");
     EXPECT_EQ(shownOf(marks), "WLAN MAC Address, Country, Upload, Router Identity");
     EXPECT_EQ(column("SSID"), "cafe, provider, ");
     routerChanges({connected});
-    savePicture("/tmp/w/scratch/firewall/pics/link.png");
     EXPECT_EQ(shownOf(marks), "WLAN MAC Address, Status, Upload, Router Identity");
     EXPECT_FALSE(table());
     routerChanges({mode(accessPoint)});
-    savePicture("/tmp/w/scratch/firewall/pics/ap.png");
     EXPECT_EQ(shownOf(marks), "Country, Use ACL, Bridge All LAN Ports, Router Identity");
     EXPECT_EQ(column("In ACL"), "yes, no");
     routerChanges({mode(noID)});
@@ -227,12 +225,10 @@ TEST_F(QuickSetMenu, TheAddressFieldsFollowRoleAndAcquisition) {
     EXPECT_TRUE(isEditable("WLAN IP Address"));
     press("DHCP Server");
     press("PPPoE");
-    savePicture("/tmp/w/scratch/firewall/pics/pppoe.png");
     EXPECT_EQ(shownOf(marks), "PPPoE User");
     press("Reconnect");
     EXPECT_FALSE(find("DHCP Renew"));
     press("DHCP");
-    savePicture("/tmp/w/scratch/firewall/pics/dhcp.png");
     EXPECT_EQ(shownOf(marks), "WLAN IP Address");
     press("DHCP Renew");
     press("DHCP Release");
@@ -271,7 +267,8 @@ TEST_F(QuickSetMenu, TheNameServersThatAreShownAreSent) {
 }
 
 TEST_F(QuickSetMenu, AStaticAddressMustBeOne) {
-    openAs(station, {stationSide({role(asRouter), acquisition(byDhcp), lanAddress("192.168.7.1"), lanMask("255.255.255.0")})});
+    openAs(station, {stationSide({role(asRouter), acquisition(byDhcp), lanAddress("192.168.7.1"),
+                                  lanMask("255.255.255.0")})});
     enter("Upload", "300000");
     enter("Download", "1M");
     const Fields sent = stationSide.of(apply());
@@ -298,8 +295,9 @@ TEST_F(QuickSetMenu, ConnectSendsTheSelectedNetwork) {
         router.asked.clear();
         press("Connect");
         const nv::message sent = lastAsked(quickSet, connect);
-        return Text((wantedName.of(sent) + "/" + wantedPassword.of(sent)).c_str()) + (wantsWpa.of(sent) ? " wpa" : "") +
-               (wantsWds.of(sent) ? " wds" : "") + (wantsBridge.of(sent) ? " bridge" : "");
+        return Text((wantedName.of(sent) + "/" + wantedPassword.of(sent)).c_str()) +
+               (wantsWpa.of(sent) ? " wpa" : "") + (wantsWds.of(sent) ? " wds" : "") +
+               (wantsBridge.of(sent) ? " bridge" : "");
     };
     openAs(station);
     EXPECT_FALSE(canPress("Connect"));
@@ -309,7 +307,6 @@ TEST_F(QuickSetMenu, ConnectSendsTheSelectedNetwork) {
     EXPECT_FALSE(isEditable("SSID"));
     enter("WPA Password", "open sesame");
     routerChanges({identity("renamed meanwhile")});
-    savePicture("/tmp/w/scratch/firewall/pics/wpa.png");
     EXPECT_EQ(connectNow(), "provider/open sesame wpa bridge");
 
     select("cafe");
@@ -325,7 +322,7 @@ TEST_F(QuickSetMenu, ConnectSendsTheSelectedNetwork) {
 
 TEST_F(QuickSetMenu, TheCountryAndTheWidthOfAScanGoAtOnce) {
     openAs(station, {abilities(0x0402)});
-    EXPECT_EQ(choices("Channel Width"), "10MHz, 20/40MHz HT Above, 20/40MHz HT Below, 20MHz, 5MHz");
+    EXPECT_EQ(choices("Channel Width"), "5MHz, 10MHz, 20/40MHz HT Above, 20/40MHz HT Below, 20MHz");
     choose("Channel Width", "5MHz");
     EXPECT_EQ(scanWidth.of(stored(quickSet)), 3u);
     choose("Country", "algeria");
@@ -343,7 +340,8 @@ TEST_F(QuickSetMenu, ALinkShowsOnlyWhatIsReported) {
     };
     openAs(station, {connected});
     EXPECT_EQ(shown(), ", , , ");
-    routerChanges({linkStatus(0), Number{209}(0), Number{205}(-61), Number{204}(-58), Number{207}(97), Number{206}(99)});
+    routerChanges({linkStatus(0), Number{209}(0), Number{205}(-61), Number{204}(-58), Number{207}(97),
+                   Number{206}(99)});
     EXPECT_EQ(shown(), "disabled, any, -61/-58 dBm, 97/99 %");
     enter("Router Identity", "linked");
     const nv::message sent = apply();
@@ -357,7 +355,7 @@ TEST_F(QuickSetMenu, ALinkShowsOnlyWhatIsReported) {
 TEST_F(QuickSetMenu, TheListsOfferWhatTheRadioCan) {
     openAs(accessPoint, {abilities(0x0009)});
     EXPECT_EQ(choices("Band"), "2GHz-B, 2GHz-only-G, 2GHz-B/G");
-    EXPECT_EQ(choices("Channel Width"), "10MHz, 20MHz, 5MHz");
+    EXPECT_EQ(choices("Channel Width"), "5MHz, 10MHz, 20MHz");
     routerChanges({abilities(0x0402), band(6)});
     EXPECT_EQ(choices("Band"), "5GHz-A, 2GHz-only-N");
 }
@@ -420,6 +418,35 @@ TEST_F(QuickSetMenu, TheFirstPasswordIsSentOnceOnly) {
     EXPECT_FALSE(apply().hasField(nv::string_id(password.number).tag())) << "it may have been changed since";
     routerChanges({hasPassword(false)});
     EXPECT_EQ(textOf("Password"), "");
+}
+
+TEST_F(QuickSetMenu, ALaterPasswordIsTheAdministrators) {
+    openAs(station, {hasPassword, admin(7)});
+    press("Password...");
+    EXPECT_EQ(title(), "Change Password");
+    enter("New Password", "second");
+    enter("Confirm Password", "second");
+    router.answerNext(3, {});
+    press("OK");
+    EXPECT_EQ(id.of(lastAsked({13, 1}, 3)), 7u);
+}
+
+TEST_F(QuickSetMenu, TheResetTakesNoOptionsFromOneThatWasDeclined) {
+    constexpr unsigned reset = 7;
+    constexpr Flag noBackup{4};
+    open("System", "Reset Configuration");
+    press("Do Not Backup");
+    press("Reset Configuration");
+    answer("No");
+    closeAll();
+
+    openAs(station);
+    press("Reset Configuration");
+    EXPECT_TRUE(box().ends_with("|Do you want to reset all your configuration and reboot?")) << box();
+    EXPECT_TRUE(asked({24}, reset).empty());
+    router.answerNext(reset, {});
+    answer("Yes");
+    EXPECT_FALSE(noBackup.of(lastAsked({24}, reset)));
 }
 
 } // namespace
