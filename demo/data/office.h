@@ -7,7 +7,23 @@
 namespace sample {
 
 // The ids of the interfaces, by which the other areas name them.
-enum : unsigned { ether1 = 1, ether2, ether3, bridge1, vlan10 };
+enum : unsigned {
+    ether1 = 1, // to the provider: 203.0.113.7/24
+    ether2,     // in bridge1
+    ether3,     // in bridge1, without a cable
+    bridge1,    // the office: 192.0.2.1/24
+    vlan10,     // the guests, on ether2: 10.10.0.1/16
+    ether4,     // with ether5 in bonding1
+    ether5,
+    bonding1, // in bridge1, to the servers' switch
+    wlan1,    // the radio of Quick Set, in bridge1
+    vrrp1,    // on bridge1
+    eoip1,    // to the warehouse, 198.51.100.20; in mesh1
+    gre1,     // to the branch, 198.51.100.30
+    ipip1,    // disabled
+    lte1,     // to the second provider
+    mesh1
+};
 
 // The ids of the log's topics
 namespace topic {
