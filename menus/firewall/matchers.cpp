@@ -79,7 +79,7 @@ SlotList& basicFirewallMatchers(bool stateful, bool routed) {
 
 // "both addresses:3/0": what is hashed, the divisor, and the remainder that the rule takes.
 static STuple& classifier() {
-    return stuple() | sideBySide | separator(":") | with({
+    return stuple() | sideBySide | firstGrows | separator(":") | with({
         senum().id(119_u32) | values({
             {1, "src address"}, {2, "dst address"},           {3, "both addresses"}, {4, "src port"}, {5, "src address and port"},
             {8, "dst port"},    {10, "dst address and port"}, {12, "both ports"},    {15, "both addresses and ports"}}),
