@@ -2,7 +2,7 @@
 
 #include "tests/walk/textbuffer.h"
 
-using Texts = std::vector<std::string>;
+using Changes = std::vector<FieldChange>;
 
 static bool isEmpty(const nv::message& fields) { return nv::message().includes(fields); }
 
@@ -14,7 +14,7 @@ static std::string describe(const nv::message& oneField) {
     return buffer.text.substr(start, buffer.text.find('\n', start) - start);
 }
 
-static Texts compareField(unsigned tag, const nv::message& before, const nv::message& after) {
+static Changes compareField(unsigned tag, const nv::message& before, const nv::message& after) {
     vector<nv::bytes> were, are;
     if ((tag & nv::typeMask) == nv::messageType) {
         were = {before.getMessageBytes(tag)};
@@ -23,20 +23,20 @@ static Texts compareField(unsigned tag, const nv::message& before, const nv::mes
         were = before.getMessageArray(tag);
         are = after.getMessageArray(tag);
     }
-    if (were.empty() || were.size() != are.size()) return {describe(before) + " became " + describe(after)};
-    Texts changes;
+    if (were.empty() || were.size() != are.size()) return {{tag, describe(before), describe(after)}};
+    Changes changes;
     for (unsigned i = 0; i < were.size(); ++i)
-        for (const std::string& change : findChangedFields(nv::message(were[i]), nv::message(are[i])))
-            changes.push_back("in " + describe(before) + " " + change);
+        for (const FieldChange& change : findChangedFields(nv::message(were[i]), nv::message(are[i])))
+            changes.push_back({tag, describe(before) + " " + change.before, change.after});
     return changes;
 }
 
 // A message doesn't list its fields: both are halved by the bits of their tags, as long as they differ.
 static void compareHalves(const nv::message& before, const nv::message& after, unsigned tag, unsigned bit,
-                          Texts& changes) {
+                          Changes& changes) {
     if (isEmpty(after) || after.includes(before)) return;
     if (bit == 0) {
-        for (const std::string& change : compareField(tag, before, after)) changes.push_back(change);
+        for (const FieldChange& change : compareField(tag, before, after)) changes.push_back(change);
         return;
     }
     for (const unsigned kept : {0u, bit}) {
@@ -48,8 +48,8 @@ static void compareHalves(const nv::message& before, const nv::message& after, u
     }
 }
 
-Texts findChangedFields(const nv::message& before, const nv::message& after) {
-    Texts changes;
+Changes findChangedFields(const nv::message& before, const nv::message& after) {
+    Changes changes;
     compareHalves(before, after, 0, 0x80000000, changes);
     return changes;
 }

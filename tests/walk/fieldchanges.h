@@ -5,6 +5,10 @@
 
 #include "api/message/message.h"
 
-// The fields that two messages both have, but with different values, also within nested messages. Each as
-// "u32 [0x2]=5 became u32 [0x2]=0".
-std::vector<std::string> findChangedFields(const nv::message& before, const nv::message& after);
+struct FieldChange {
+    unsigned tag;              // of the field, or of the outermost message around it
+    std::string before, after; // as the log writes a field
+};
+
+// The fields that two messages both have, but with different values, also within nested messages.
+std::vector<FieldChange> findChangedFields(const nv::message& before, const nv::message& after);

@@ -157,6 +157,14 @@ bool Walk::editOneField(Text& typed) {
     return false;
 }
 
+// As the clock does, which the client can only send as it was a moment ago.
+static bool movesByItself(Section& section, unsigned id, const nv::message& sent, unsigned tag) {
+    ObjectState saved = section.get(id);
+    saved.fields.merge(sent);
+    section.put(id, saved);
+    return std::ranges::count(findChangedFields(sent, section.get(id).fields), tag, &FieldChange::tag);
+}
+
 void Walk::checkSavingOneField() {
     Objects before = router.objects;
     Text typed;
@@ -177,11 +185,14 @@ void Walk::checkSavingOneField() {
 
     const nv::message sent = write->message;
     const unsigned id = write->command == CMD_SETOBJ ? sent.getU32(STD_ID) : itemID;
-    const ObjectState was = before.findFor(write->path, write->command)->get(id, router.getUptime());
-    Section& section = *router.objects.findFor(write->path, write->command);
-    for (const Text& change : findChangedFields(was.fields, sent))
-        if (typed.empty() || !change.ends_with("=" + typed)) ADD_FAILURE() << "saving has changed " << change;
-    router.change(section, id, was);
+    Section& copy = *before.findFor(write->path, write->command);
+    const ObjectState was = copy.get(id, router.getUptime());
+    for (const FieldChange& change : findChangedFields(was.fields, sent)) {
+        const bool isTheTypedOne = !typed.empty() && change.after.ends_with("=" + typed);
+        EXPECT_TRUE(isTheTypedOne || movesByItself(copy, id, sent, change.tag))
+            << "saving has changed " << change.before << " to " << change.after;
+    }
+    router.change(*router.objects.findFor(write->path, write->command), id, was);
 }
 
 // New objects
