@@ -2,13 +2,12 @@
 #include "menus/firewall/matchers.h"
 #include "menus/firewall/rules.h"
 #include "menus/menus.h"
+#include "menus/shared/icons.h"
 #include "menus/shared/matchers.h"
-
-static constexpr int firewallIcon = 2227;
 
 // clang-format off
 static CMap& servicePorts() {
-    return cmap("Service Ports").path(20, 33) | noAdd | icon(firewallIcon) | with({
+    return cmap("Service Ports").path(20, 33) | noAdd | icon(serviceIcon) | with({
         sstring("Name").id(1_string)     | width(80),
         smultiNumber("Ports").id(2_u32s) | of(snumber() | range(1, 65535)) | maxEntries(8) | width(230),
         senable(),
@@ -68,7 +67,7 @@ static CItem& tracking() {
 }
 
 static CMap& addressLists() {
-    return cmap("Address Lists").path(20, 35) | icon(firewallIcon) | with({
+    return cmap("Address Lists").path(20, 35) | icon(serviceIcon) | with({
         sstring("Name").id(0xfe0010_string)    | values(addressListNamesPath()) | width(80),
         snetwork("Address").id(3_be32, 4_be32) | addressRange | width(120),
         senable(), scomment(), sdynamic(),
@@ -77,7 +76,7 @@ static CMap& addressLists() {
 }
 
 static CMap& layer7Protocols() {
-    return cmap("Layer7 Protocols").path(layer7Path()) | icon(firewallIcon) | with({
+    return cmap("Layer7 Protocols").path(layer7Path()) | icon(serviceIcon) | with({
         sstring("Name").id(0xfe0010_string) | width(80),
         sscript("Regexp").id(1_string)      | width(360),
         scomment(),

@@ -1,8 +1,7 @@
 #include "gen/menu.h"
 #include "menus/menus.h"
+#include "menus/shared/icons.h"
 #include "menus/shared/interfaces.h"
-
-constexpr int addressIcon = 2208;
 
 // clang-format off
 static CType& address() {

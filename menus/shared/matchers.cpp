@@ -1,6 +1,7 @@
 #include "menus/shared/matchers.h"
 
-static constexpr int resetCountersIcon = 2110;
+#include "menus/shared/icons.h"
+
 enum : unsigned { resetAllCounters = 1, resetCounters };
 static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
 

@@ -1,9 +1,9 @@
 // Stores: where the router's services keep their data, and the disks on which that lies.
 #include "menus/menus.h"
+#include "menus/shared/disks.h"
 #include "menus/system/common.h"
 
 static unsigned* storePath() { return path(79, 1); }
-static unsigned* diskPath() { return path(79, 2); }
 static unsigned* storeTypePath() { return path(79, 3); }
 
 static constexpr unsigned activeStatus = 0;

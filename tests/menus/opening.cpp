@@ -19,9 +19,24 @@ const Case cases[] = {
     {"", "Mesh",       "Mesh",           "20,0 list 258; 16,6 list 7; 16,7 list 5"},
 
     // IP
-    {"IP", "Addresses", "Address List", "20,1 list 5"},
+    {"IP", "Addresses",    "Address List",          "20,1 list 5"},
+    {"IP", "Pool",         "IP Pool",               "84,2 list 5; 84,1 list 5"},
+    {"IP", "ARP",          "ARP List",              "20,8 list 5"},
+    {"IP", "Socks",        "Socks Settings",        "42,3 get"},
+    {"IP", "SMB",          "SMB Settings",          "122,1 get"},
+    {"IP", "UPnP",         "UPnP Settings",         "28,0 get"},
+    {"IP", "Traffic Flow", "Traffic Flow Settings", "97,1 get; 97,1 poll"},
+    {"IP", "Accounting",   "Traffic Accounting",    "46 command 2"},
+    {"IP", "Services",     "IP Service List",       "68,1 list 5"},
+    {"IP", "Packing",      "IP Packing",            "10,2 list 5"},
+    {"IP", "Neighbors",    "Neighbor List",         "10,1 list 5; 10,0 list 5"},
+    {"IP", "DNS",          "DNS Settings",          "14,2 get"},
+    {"IP", "SNMP",         "SNMP Settings",         "34 get; 34,1 list 5"},
+    {"IP", "TFTP",         "TFTP",                  "64,1 list 5"},
+    {"IP", "Web Proxy",    "Web Proxy Settings",    "96,1 get; 79,2 list 5"},
 
     // Routes
+    {"IP", "Routes", "Route List", "44,1 list 131072; 44,2 list 5; 44,10 list 5; 44,15 list 5"},
 
     // Firewall
     {"IP", "Firewall", "Firewall", "20,3 list 7; 20,2 list 5; 20,5 list 7; 20,4 list 5; 20,7 list 7; 20,6 list 5; "
