@@ -22,7 +22,9 @@ enum : unsigned {
     gre1,     // to the branch, 198.51.100.30
     ipip1,    // disabled
     lte1,     // to the second provider
-    mesh1
+    mesh1,
+    vif1, // of a virtual machine
+    lastInterface = vif1
 };
 
 // The ids of the log's topics
@@ -43,6 +45,10 @@ enum : unsigned {
 }
 
 void addInterfaces(DemoRouter& router);
+void addLte(DemoRouter& router);
+void addBridge(DemoRouter& router);
+void addSwitch(DemoRouter& router);
+void addMesh(DemoRouter& router);
 void addIp(DemoRouter& router);
 void addFirewall(DemoRouter& router);
 void addQueues(DemoRouter& router);
@@ -51,6 +57,7 @@ void addLog(DemoRouter& router);
 void addFiles(DemoRouter& router);
 void addUsers(DemoRouter& router);
 void addTools(DemoRouter& router);
+void addQuickSet(DemoRouter& router); // after the identity, which it shares
 
 void addOffice(DemoRouter& router); // all of them
 

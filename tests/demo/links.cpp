@@ -1,6 +1,7 @@
 // The link over TCP and what watches it, against the demo router.
 #include "api/connection/tcplink.h"
 #include "api/login/login.h"
+#include "demo/data/office.h"
 #include "platform/testing.h"
 #include "tests/client.h"
 #include "tests/demo/client.h"
@@ -25,7 +26,7 @@ TEST_F(LinkTest, BytesMayArriveInPiecesOfAnySize) {
         router.pieceSize = size;
         connect();
         EXPECT_TRUE(logIn()) << size;
-        EXPECT_EQ(ask(CMD_GETALL, {20, 0}).messageArraySize(STD_OBJS), 5u) << size;
+        EXPECT_EQ(ask(CMD_GETALL, {20, 0}).messageArraySize(STD_OBJS), sample::lastInterface) << size;
         getConnection()->close(false, "");
     }
 }

@@ -7,6 +7,7 @@
 #include "api/owners/iobjectquery.h"
 #include "api/owners/isetupmanager.h"
 #include "api/owners/isingleowner.h"
+#include "demo/data/office.h"
 #include "platform/testing.h"
 #include "tests/demo/client.h"
 
@@ -88,7 +89,7 @@ protected:
 TEST_F(ObjectsTest, AChangedInterfaceComesBackToEveryList) {
     IObjectMap* mine = live(createObjectMap(makeInterface, interfaces, true));
     IObjectMap* others = live(createObjectMap(makeInterface, interfaces, true));
-    ASSERT_TRUE(untilSize(mine, 5) && untilSize(others, 5));
+    ASSERT_TRUE(untilSize(mine, sample::lastInterface) && untilSize(others, sample::lastInterface));
     const vector<unsigned> asked = commandsTo({20, 0});
     EXPECT_TRUE(vector<unsigned>(asked.begin(), asked.begin() + 3) ==
                 (vector<unsigned>{CMD_GETPOLICIES, CMD_SUBSCRIBE, CMD_GETALL}));
@@ -108,11 +109,11 @@ TEST_F(ObjectsTest, AChangedInterfaceComesBackToEveryList) {
     fresh->setOwner(mine);
     mine->save(fresh, outcome());
     EXPECT_TRUE(succeeds());
-    ASSERT_TRUE(untilSize(others, 6) && untilSize(mine, 6));
+    ASSERT_TRUE(untilSize(others, sample::lastInterface + 1) && untilSize(mine, sample::lastInterface + 1));
     EXPECT_EQ(mine->find(fresh->getID()), fresh.get());
     mine->remove(fresh, outcome());
     EXPECT_TRUE(succeeds());
-    EXPECT_TRUE(untilSize(others, 5));
+    EXPECT_TRUE(untilSize(others, sample::lastInterface));
 
     router.refuseNext(CMD_SETOBJ, ERROR_NOTALLOWED);
     mine->save(ether2, outcome());
@@ -124,7 +125,7 @@ TEST_F(ObjectsTest, ListsArriveInPagesAndCountersInTime) {
     IObjectMap* map = createObjectMap(makeInterface, interfaces, true);
     map->setRefresh(1000, 0x102);
     live(map);
-    ASSERT_TRUE(untilSize(map, 5));
+    ASSERT_TRUE(untilSize(map, sample::lastInterface));
     const unsigned long long before = asRecord(map->find(1))->wide;
     EXPECT_TRUE(talkUntil([&] {
         testdesk::advance(500);
