@@ -57,8 +57,8 @@ TEST_F(Addon, BringsAMenuAKindOfInterfaceAndPicturesOfItsOwn) {
     constexpr sample::Text name{1}, interfaceName{0x10006};
     constexpr sample::Number kind{0x10001}, beacon{1001};
     router.add({.path = {200, 1}, .name = "beacon"}, {{name("north")}, {name("south")}});
-    const unsigned radioID =
-        router.insert(*router.objects.find({20, 0}, false), {interfaceName("radio1"), kind(900), beacon(2)});
+    Section& interfaces = router.add({.path = {20, 0}, .name = "interface"});
+    const unsigned radioID = router.insert(interfaces, {interfaceName("radio1"), kind(900), beacon(2)});
     runConstructors();
     start();
     ASSERT_TRUE(waitForMainWindow());

@@ -68,14 +68,6 @@ protected:
                     {mac("02:00:00:00:01:03"), networkName("")}});
         router.add({.path = {120, 3}, .name = "client", .access = Section::readOnly},
                    {{mac("02:00:00:00:02:01"), inAcl}, {mac("02:00:00:00:02:02")}});
-        const auto listFrequencies = [](DemoRouter&, Section&, const Request& request) {
-            Answer answer;
-            Numbers{1}.set(answer.fields, Number{4}.of(request.fields) == 3 ? vector<unsigned>{5180, 5200}
-                                                                            : vector<unsigned>{2412, 2437});
-            return answer;
-        };
-        router.add(
-            {.path = frequencyList, .kind = Section::commandsOnly, .commands = {{1, listFrequencies}}});
     }
 
     void openAs(unsigned itsMode, const Fields& more = {}) {
@@ -362,14 +354,14 @@ TEST_F(QuickSetMenu, TheListsOfferWhatTheRadioCan) {
 
 TEST_F(QuickSetMenu, TheRouterListsTheFrequenciesOfTheBandThatIsShown) {
     openAs(accessPoint);
-    EXPECT_EQ(choices("Frequency"), "2412, 2437");
+    EXPECT_EQ(choices("Frequency"), "2412, 2417, 2422, 2427, 2432, 2437, 2442, 2447, 2452, 2457, 2462");
     choose("Band", "5GHz-A");
     const nv::message question = lastAsked(frequencyList, 1);
     EXPECT_EQ(id.of(question), 9u);
     EXPECT_EQ(Number{1}.of(question), 246u);
     EXPECT_EQ(Number{3}.of(question), 1u);
     EXPECT_EQ(textOf("Frequency"), "2437");
-    EXPECT_EQ(choices("Frequency"), "5180, 5200");
+    EXPECT_EQ(choices("Frequency"), "5180, 5200, 5220, 5240, 5260, 5280, 5300, 5320");
     enter("Frequency", "5190");
     EXPECT_EQ(frequency.of(apply()), 5190u);
 }
