@@ -26,7 +26,6 @@ static void allowCommands(nv::message& policies, const Section& section, unsigne
         allowCommands(policies, {CMD_REMOVEOBJ}, access & Section::removable);
         if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, isEditable);
     }
-    for (const Section::Command& command : section.commands) allowCommands(policies, {command.number});
 }
 
 // What a request wants to store: all but the fields that only address it.
@@ -36,18 +35,27 @@ static nv::message valuesOf(const Request& request) {
     return values;
 }
 
-unsigned DemoRouter::accessTo(const Section& section) const {
-    return policy & writePolicy ? section.access : unsigned(Section::readOnly);
+unsigned DemoRouter::accessTo(const Section& section, const Session& session) const {
+    return may(session, writePolicy) ? section.access : unsigned(Section::readOnly);
+}
+
+Answer DemoRouter::listPolicies(const Request& request) {
+    Answer answer;
+    for (const Section* section : objects.findAll(request.path)) {
+        allowCommands(answer.fields, *section, accessTo(*section, request.session));
+        for (const Section::Command& command : section->commands)
+            allowCommands(answer.fields, {command.number}, may(request.session, command.policy));
+    }
+    for (const Tool& tool : tools)
+        if (tool.path == request.path) allowCommands(answer.fields, {tool.start, tool.poll, tool.cancel});
+    return answer.fields.messageArraySize(STD_OBJS) ? answer : Answer{ERROR_NOTIMP};
 }
 
 Answer DemoRouter::answerFromObjects(const Request& request) {
-    const vector<Section*> sections = objects.findAll(request.path);
-    if (sections.empty()) return {ERROR_NOTIMP};
+    if (request.command == CMD_GETPOLICIES) return listPolicies(request);
+    if (objects.findAll(request.path).empty()) return {ERROR_NOTIMP};
     Answer answer;
     switch (request.command) {
-    case CMD_GETPOLICIES:
-        for (const Section* section : sections) allowCommands(answer.fields, *section, accessTo(*section));
-        return answer;
     case CMD_SUBSCRIBE:
         subscriptions.push_back({&request.session, request.sender, request.path, request.fields});
         return answer;
@@ -60,6 +68,7 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
     Section* section = objects.findFor(request.path, request.command);
     if (!section) return {ERROR_NOTIMP};
     if (const Section::Command* command = section->findCommand(request.command)) {
+        if (!may(request.session, command->policy)) return {ERROR_NOTALLOWED};
         if (section->isList() && request.id() != noID && !section->has(request.id()))
             return {ERROR_UNKNOWNID};
         return command->run ? command->run(*this, *section, request) : answer;
@@ -165,7 +174,7 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
     if (!object.exists) object.next = request.fields.getU32(STD_NEXTID, noID);
     object.exists = true;
     object.fields.merge(valuesOf(request));
-    if (!isAllowed(section, accessTo(section), id, object)) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, accessTo(section, request.session), id, object)) return {ERROR_NOTALLOWED};
     if (section.accept)
         if (const Answer verdict = section.accept(*this, section, id, object.fields); verdict.error)
             return verdict;
@@ -174,7 +183,7 @@ Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
 }
 
 Answer DemoRouter::store(Section& section, unsigned id, const ObjectState& state, const Request& request) {
-    if (!isAllowed(section, accessTo(section), id, state)) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, accessTo(section, request.session), id, state)) return {ERROR_NOTALLOWED};
     if (state.next == id || (state.next != noID && !section.has(state.next))) return {ERROR_UNKNOWNNEXTID};
     history->record(section, id, change(section, id, state), request.session.user);
     return {};

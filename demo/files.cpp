@@ -96,7 +96,7 @@ unsigned FileStore::makeFolder(const string& name) {
 
 unsigned FileStore::put(const string& name, nv::bytes bytes, const nv::message& moreFields) {
     const Fields file{fullName(name), baseName(lastPartOf(name)), container(folderFor(name)),
-                      kindFor(name),  size(bytes.size()),         created(now()),
+                      kindFor(name),  size(bytes.size()),         created(router.getTime()),
                       moreFields};
     const unsigned known = find(name), id = known == noID ? list().newID() : known;
     contents[id].swap(bytes);
@@ -133,10 +133,11 @@ void FileStore::showDisk() {
 bool FileStore::answer(const Request& request, Answer& answer) {
     const bool isAboutFile = request.path == Path{72} && list().has(request.id());
     const bool changes =
-        request.path == Path{2, 2}
-            ? request.command == openForWriting || request.command == makeOneFolder
+        request.path == Path{2, 2} ? request.command == openForWriting || request.command == makeOneFolder
+        : request.path == Path{67}
+            ? request.command == backupCommand || request.command == restoreCommand
             : isAboutFile && (request.command == CMD_SETOBJ || request.command == CMD_REMOVEOBJ);
-    if (changes && !(router.policy & DemoRouter::writePolicy))
+    if (changes && !router.may(request.session, DemoRouter::writePolicy))
         answer = {ERROR_NOTALLOWED};
     else if (request.path == Path{2, 2})
         answer = transfer(request);
@@ -177,7 +178,7 @@ Answer FileStore::transfer(const Request& request) {
 
 Answer FileStore::open(const Request& request, bool isUpload) {
     const string name = fullName.of(request.fields);
-    if (isUpload && (!canTake(name) || isFolder(find(name)))) return badName;
+    if (isUpload && !canPut(name)) return badName;
     if (!isUpload && !read(name)) return noSuchFile;
     transfers.insertUnique(++lastTransfer, {&request.session, name, isUpload});
     return {ERROR_OK, {}, id(lastTransfer)};
@@ -248,7 +249,7 @@ void FileStore::remove(unsigned id) {
 
 Answer FileStore::backUp() {
     constexpr Text identity{12};
-    const std::time_t time = now();
+    const std::time_t time = router.getTime();
     std::tm parts;
     char stamp[32];
     std::strftime(stamp, sizeof stamp, "-%Y%m%d-%H%M%S", gmtime_r(&time, &parts));
@@ -264,5 +265,6 @@ Answer FileStore::restore(const string& name) {
     if (!read(name)) return noSuchFile;
     if (kind.of(list().get(find(name)).fields) != backup) return {ERROR_FAILED, "not a backup"};
     router.log("configuration restored from " + name);
+    router.reboot();
     return {};
 }

@@ -14,9 +14,12 @@ public:
     unsigned put(const string& name, std::string_view text, const nv::message& moreFields = {});
     unsigned makeFolder(const string& name);
 
+    bool canPut(const string& name) { return canTake(name) && !isFolder(find(name)); }
     unsigned find(const string& name);         // noID for none
     const nv::bytes* read(const string& name); // null for none
     unsigned countUploads() const;             // begun, and neither finished nor cancelled
+
+    void forget() { contents.clear(); } // when their list goes
 
     unsigned long long capacity = 256 << 20; // bytes
 

@@ -14,6 +14,11 @@ void History::record(Section& section, unsigned id, const ObjectState& before, c
     router.log(show(done++) + " by " + user);
 }
 
+void History::forget() {
+    changes.clear();
+    done = safeSince = 0;
+}
+
 // Lists a change among the router's objects, and answers the words for it.
 string History::show(unsigned index) {
     const Change& change = changes[index];

@@ -25,6 +25,12 @@ ObjectState Section::put(unsigned id, const ObjectState& state) {
     return before;
 }
 
+unsigned Section::find(const nv::message& fields) {
+    for (const auto& [id, object] : objects)
+        if (object.includes(fields)) return id;
+    return noID;
+}
+
 unsigned Section::placeOf(unsigned id) const {
     return std::find(order.begin(), order.end(), id) - order.begin();
 }
@@ -34,12 +40,17 @@ const Section::Command* Section::findCommand(unsigned number) const {
     return found == commands.end() ? nullptr : found;
 }
 
+static bool answerTheSame(const Section& one, const Section& other) {
+    if (one.isList() && other.isList()) return one.listCommand == other.listCommand;
+    if (one.kind != other.kind) return false;
+    const auto isShared = [&](const Section::Command& command) { return other.findCommand(command.number); };
+    return one.kind == Section::item || std::ranges::any_of(one.commands, isShared);
+}
+
 Section& Objects::add(const SectionPlan& plan) {
     const Section added(plan);
-    for (Section* known : findAll(plan.path)) {
-        const bool sameList = known->isList() && added.isList() && known->listCommand == plan.listCommand;
-        if (sameList || (known->kind == Section::item && plan.kind == Section::item)) return *known = added;
-    }
+    for (Section* known : findAll(plan.path))
+        if (answerTheSame(*known, added)) return *known = added;
     return *sections.insert(sections.end(), added);
 }
 

@@ -27,10 +27,12 @@ struct SectionPlan {
     // One of its own. A request that names an object that isn't there is refused before it runs.
     struct Command {
         using Run = std::function<Answer(DemoRouter&, Section&, const Request&)>;
-        Command(unsigned number, Run run = {}) : number(number), run(run) {}
+        Command(unsigned number, Run run = {}, unsigned policy = 0)
+            : number(number), run(run), policy(policy) {}
 
         unsigned number;
-        Run run; // none: it succeeds, and nothing happens
+        Run run;         // none: it succeeds, and nothing happens
+        unsigned policy; // the rights that it needs
     };
 
     Path path = {};
@@ -63,6 +65,8 @@ public:
     unsigned newID() { return ++lastID; }
     ObjectState get(unsigned id, unsigned uptime = 0);
     ObjectState put(unsigned id, const ObjectState& state); // answers what was there
+
+    unsigned find(const nv::message& fields); // the first object that has them; noID for none
 
     // Visits the objects in order from the given one on (noID: from the first), until the visitor answers
     // false.

@@ -27,6 +27,7 @@ DemoRouter::DemoRouter(unsigned wantedPort)
       history(new History(*this)), started(monotonicMilliseconds()) {
     services.push_back(history.get());
     services.push_back(files.get());
+    ownServices = services.size();
     sample::addOffice(*this);
 
     // A free port must be free for both.
@@ -100,6 +101,32 @@ unsigned DemoRouter::getUptime() const {
     return static_cast<unsigned>((monotonicMilliseconds() - started) / 1000) + 100;
 }
 
+void DemoRouter::after(unsigned milliseconds, const std::function<void()>& deed) {
+    addTimer(milliseconds, bindFunction([deed, begunIn = std::weak_ptr(life)](IEvent*) {
+                 if (!begunIn.expired()) deed();
+             }),
+             nullptr, false);
+}
+
+void DemoRouter::reboot(const std::function<void()>& whileDown) {
+    after(timeToGoDown, [this, whileDown] {
+        closeConnections();
+        life = std::make_shared<int>();
+        started = monotonicMilliseconds();
+        if (whileDown) whileDown();
+        log("router rebooted");
+    });
+}
+
+void DemoRouter::resetConfiguration() {
+    history->forget();
+    files->forget();
+    services.resize(ownServices);
+    tools.clear();
+    objects = {};
+    sample::addOffice(*this);
+}
+
 // For tests: what it was asked, and how it behaves
 
 vector<nv::message> DemoRouter::getAsked(const Path& path, unsigned command) const {
@@ -152,8 +179,8 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
         reply.setU32(SYS_STATUS, given.error ? STATUS_ERROR : STATUS_OK);
         if (given.error) reply.setU32(SYS_ERRNO, given.error);
         if (!given.text.empty()) reply.setString(SYS_ERRSTR, given.text);
-        if (treatment.delay)
-            addTimer(treatment.delay, bindFunction([kept = Reference<Session>(&session), reply](IEvent*) {
+        if (const unsigned delay = treatment.delay + given.delay)
+            addTimer(delay, bindFunction([kept = Reference<Session>(&session), reply](IEvent*) {
                          kept->send(reply);
                      }),
                      nullptr, false);

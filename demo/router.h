@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "base/reference.h"
@@ -21,6 +22,14 @@ public:
 
     unsigned getPort() const { return port; } // 0: the port is taken
     unsigned getUptime() const;               // seconds
+    unsigned getTime();                       // what its clock shows, in seconds since 1970
+
+    // What takes a while. A reboot ends it, and so does the router's own end.
+    void after(unsigned milliseconds, const std::function<void()>& deed);
+    // In a moment it closes all links, does the deed, and its uptime starts again.
+    void reboot(const std::function<void()>& whileDown = {});
+    static constexpr unsigned timeToGoDown = 1000; // milliseconds
+    void resetConfiguration();                     // while it is down: it holds again what it held at first
 
     // What it holds. A change reaches all who subscribed to the path.
     Objects objects;
@@ -48,11 +57,16 @@ public:
     } board;
 
     // Users
-    string password;             // of admin
+    string password; // of admin
+    string& passwordOf(unsigned user);
+    void forgetPasswords();
     bool knowsChallenges = true; // older routers take the password itself
     bool hasDefaultConfiguration = false;
-    unsigned policy = 0x41fe;
-    static constexpr unsigned writePolicy = 0x80; // without this bit no object can be changed
+    unsigned policy = 0x7ffe; // the most that a user may do; each group has its part of it
+    static constexpr unsigned rebootPolicy = 0x20, writePolicy = 0x80; // the latter to change any object
+    bool may(const Session& session, unsigned wanted) const {
+        return (policy & session.policy & wanted) == wanted;
+    }
     string manualAddress = "http://127.0.0.1/";
     string preferencesFile; // where the users' preferences outlive the router; empty: nowhere
 
@@ -111,7 +125,8 @@ private:
     Answer answerFromObjects(const Request& request);
     Answer answerFromList(Section& section, const Request& request);
     Answer listObjects(Section& section, const Request& request);
-    unsigned accessTo(const Section& section) const; // what of Section::Access is left to the user
+    Answer listPolicies(const Request& request);
+    unsigned accessTo(const Section& section, const Session& session) const; // what is left of its access
     Answer edit(Section& section, unsigned id, const Request& request);
     Answer store(Section& section, unsigned id, const ObjectState& state, const Request& request);
     void sendNotes();
@@ -120,6 +135,8 @@ private:
     void onPacket(MsgEvent*);
 
     vector<Reference<Service>> services;
+    unsigned ownServices = 0;        // the first ones; the samples and tests add more
+    map<unsigned, string> passwords; // of the other users
     vector<Reference<TcpSession>> sessions;
     vector<Reference<MacSession>> macSessions;
     vector<Subscription> subscriptions;
@@ -128,7 +145,8 @@ private:
     bool answering = false;
     Reference<History> history;
 
-    const unsigned long long started; // milliseconds
+    unsigned long long started;                          // milliseconds
+    std::shared_ptr<int> life = std::make_shared<int>(); // from one boot to the next
     unsigned port = 0;
     SOCKET server = INVALID_SOCKET, packets = INVALID_SOCKET;
     Reference<IWindow> serverWindow, packetWindow;

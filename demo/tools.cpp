@@ -47,9 +47,7 @@ bool ToolsService::answer(const Request& request, Answer& answer) {
 
 bool ToolsService::use(const DemoRouter::Tool& tool, const Request& request, Answer& answer) {
     Run* run = std::find_if(runs.begin(), runs.end(), [&](Run& run) { return run.id == request.id(); });
-    if (request.command == CMD_GETPOLICIES) {
-        allowCommands(answer.fields, {tool.start, tool.poll, tool.cancel});
-    } else if (request.command == tool.start) {
+    if (request.command == tool.start) {
         runs.push_back({++lastID, &request.session, router.getUptime(), request.fields});
         answer.fields.setU32(STD_ID, lastID);
     } else if (request.command == tool.cancel) {

@@ -7,9 +7,9 @@ namespace sample {
 void addFiles(DemoRouter& router) {
     constexpr Number created{4}, built{102};
     constexpr Text packageName{100}, version{101};
-    constexpr unsigned day = 24 * 3600;
     router.add({.path = {72}, .name = "file", .access = Section::editable | Section::removable});
-    router.add({.path = {67}, .name = "backup", .kind = Section::commandsOnly, .commands = {1, 2}});
+    router.add({.path = {67}, .name = "backup", .kind = Section::commandsOnly,
+                .commands = {{1, {}, DemoRouter::writePolicy}, {2, {}, DemoRouter::writePolicy}}});
 
     FileStore& files = *router.files;
     files.put("nightly.backup",           nv::bytes(14200, 'b'),                 created(now() - day / 3));

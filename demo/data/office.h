@@ -27,6 +27,8 @@ enum : unsigned {
     lastInterface = vif1
 };
 
+constexpr unsigned webCertificate = 1;
+
 // The ids of the log's topics
 namespace topic {
 enum : unsigned {
@@ -44,6 +46,11 @@ enum : unsigned {
 };
 }
 
+constexpr unsigned minute = 60, hour = 60 * minute, day = 24 * hour; // in seconds
+
+// A command that gives these fields to the object that it names.
+Section::Command setting(unsigned number, const Fields& fields);
+
 void addInterfaces(DemoRouter& router);
 void addLte(DemoRouter& router);
 void addBridge(DemoRouter& router);
@@ -53,6 +60,13 @@ void addIp(DemoRouter& router);
 void addFirewall(DemoRouter& router);
 void addQueues(DemoRouter& router);
 void addSystem(DemoRouter& router);
+void addHardware(DemoRouter& router);
+void addScripts(DemoRouter& router);
+void addPackages(DemoRouter& router);
+void addStores(DemoRouter& router);
+void addNestivo(DemoRouter& router);
+void addCertificates(DemoRouter& router);
+void addRadius(DemoRouter& router);
 void addLog(DemoRouter& router);
 void addFiles(DemoRouter& router);
 void addUsers(DemoRouter& router);
