@@ -87,7 +87,7 @@ TEST_F(DemoRouterTest, KnowsAllThatTheStartNeeds) {
 TEST_F(DemoRouterTest, KeepsSecretsToItself) {
     message user;
     user.setString(1, "eve");
-    user.setString(29, "secret");
+    for (unsigned field : {29, 30}) user.setString(field, "secret");
     const unsigned id = ask(CMD_ADDOBJ, {13, 1}, user).getU32(STD_ID);
     const message known = ask(CMD_GETOBJ, {13, 1}, withID(id));
     EXPECT_EQ(known.getString(1), "eve");
