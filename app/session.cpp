@@ -1,6 +1,7 @@
 // How the client connects, logs in, starts and ends.
 #include "api/connection/connection.h"
 #include "api/login/login.h"
+#include "api/owners/runs.h"
 #include "api/services.h"
 #include "app/application.h"
 #include "app/errorbox.h"
@@ -178,6 +179,7 @@ void MainWindow::shutDown() {
     if (phase == Phase::shuttingDown) return;
     phase = Phase::shuttingDown;
     saveAllSettings();
+    Runs::stopAll();
     getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 

@@ -72,7 +72,7 @@ private:
     Reference<EventListener> pollListener = bindReply([this](const nv::message& reply) { onPolled(reply); });
     Reference<EventListener> timerListener = bindFunction([this](IEvent*) { poll(); });
     bool running = false, closed = false;
-    Runs runs;
+    Runs runs{[this] { running ? stop(nullptr) : void(); }};
 };
 
 } // namespace

@@ -69,7 +69,7 @@ private:
     Reference<EventListener> stateListener;
     bool running = false, closed = false;
     unsigned id = noID; // the router's, for this run
-    Runs runs;
+    Runs runs{[this] { stop(); }};
 };
 
 } // namespace
