@@ -3,7 +3,9 @@
 #include <cstring>
 
 #include "api/packer/field.h"
+#include "gen/slots/choice.h"
 #include "gen/slots/neighbours.h"
+#include "gen/slots/tuple.h"
 #include "gen/slots/valueslot.h"
 #include "gen/type/views.h"
 #include "ui/columns/columns.h"
@@ -44,6 +46,18 @@ string SGroup::toString(void* record) {
     return members[0]->toString(record);
 }
 
+// A choice counts each of its names as a value, also one for "nothing", such as "unlimited". Where it has a
+// slot for other numbers, that knows better.
+static void addTriggers(CollapsibleSection* section, Slot* key, void* record) {
+    if (auto* tuple = dynamic_cast<STuple*>(key)) {
+        for (Slot* part : tuple->children) addTriggers(section, part, record);
+        return;
+    }
+    auto* choice = dynamic_cast<SEnum*>(key);
+    IConvertor* judge = (choice && choice->otherSlot ? choice->otherSlot : key)->getConvertor();
+    if (judge) section->addTrigger(judge, key->shownIn(record));
+}
+
 void SGroup::addView(IObjectPane* pane, void* record, bool readOnly, Views& views) {
     CollapsibleSection* section = pane->addSection(label(), binder ? &valueIn<bool>(record) : nullptr);
     views.add(this, section);
@@ -54,7 +68,7 @@ void SGroup::addView(IObjectPane* pane, void* record, bool readOnly, Views& view
         if (IView* view = slot->createView(pane, record, locked, views))
             section->addView(view, slot->unit && !slot->readOnly && !locked ? slot->unit : "");
     }
-    for (ASlot* slot : keys) section->addTrigger(slot->getConvertor(), slot->shownIn(record));
+    for (ASlot* slot : keys) addTriggers(section, slot, record);
 }
 
 void SGroup::addColumn(ITablePane* pane) {
