@@ -8,7 +8,7 @@ namespace {
 
 // A reply each second. The last row also carries the state of the whole.
 void ping(const nv::message& arguments, unsigned seconds, nv::message& fields) {
-    const unsigned wanted = arguments.getU32(17, noID); // packets
+    const unsigned wanted = arguments.getU32(17) ? arguments.getU32(17) : noID; // packets
     const unsigned count = std::min(seconds + 1, wanted);
     vector<nv::bytes> rows(count);
     for (unsigned i = 0; i < count; ++i) {

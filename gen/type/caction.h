@@ -26,7 +26,7 @@ public:
     IBase* createWindow(IObjectAction* shown);
 
     CType* const replyType;
-    const char* stampSlotName = nullptr; // a slot of the answer that gets the router's uptime with each one
+    const char* stampSlotName = nullptr; // a slot of the answer that gets the router's uptime at the start
     unsigned pollPeriod = 1000;          // in milliseconds
     unsigned startCommand = CMD_START;
     unsigned pollCommand = CMD_POLL;

@@ -1,5 +1,7 @@
 #include "gen/type/cquery.h"
 
+#include <vector>
+
 #include "api/object/iobject.h"
 #include "api/owners/iobjectquery.h"
 #include "gen/type/views.h"
@@ -10,11 +12,22 @@
 
 namespace {
 
+// Those that windows can show. Whoever has made one takes it out before he lets it go.
+std::vector<IObjectQuery*>& shownQueries() {
+    static auto& queries = *new std::vector<IObjectQuery*>;
+    return queries;
+}
+
 // One more window on a query, which runs apart from all others.
 class QueryWindowProducer : public IWindowProducer {
 public:
-    explicit QueryWindowProducer(CQuery* type) : type(type), query(type->createQuery()) {}
-    ~QueryWindowProducer() override { query->close(); }
+    explicit QueryWindowProducer(CQuery* type) : type(type), query(type->createQuery()) {
+        shownQueries().push_back(query);
+    }
+    ~QueryWindowProducer() override {
+        std::erase(shownQueries(), query.get());
+        query->close();
+    }
 
     IBase* createWindow() override { return type->createWindow(query); }
     IBase* createWindow(void*) override { return nullptr; }
@@ -48,7 +61,13 @@ private:
 CQuery& cquery(const char* name) { return declareType<CQuery>(name); }
 
 CQuery::CQuery() : results(&cmap()), statusType(&ctype()) { results->readOnly = true; }
-CQuery::~CQuery() = default;
+CQuery::~CQuery() { std::erase(shownQueries(), query.get()); }
+
+IObjectQuery* findQueryOf(IGenericMap* results) {
+    for (IObjectQuery* query : shownQueries())
+        if (query->getResultMap() == results) return query;
+    return nullptr;
+}
 
 void CQuery::realize() {
     titleAfterType();
@@ -60,7 +79,9 @@ void CQuery::realize() {
 }
 
 void CQuery::init() {
+    std::erase(shownQueries(), query.get());
     query = createQuery();
+    shownQueries().push_back(query);
     if (!typeName) return;
     provider = new QueryProvider(this);
     registerProvider(name2key(typeName), provider);

@@ -49,3 +49,6 @@ private:
 };
 
 CQuery& cquery(const char* name = nullptr);
+
+// Whose results a table shows: a type's own query, or that of one of its further windows. Null for others.
+IObjectQuery* findQueryOf(IGenericMap* results);

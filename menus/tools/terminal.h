@@ -21,3 +21,5 @@ enum Field : unsigned {
     instance = 7,   // u32: a virtual machine on the router; 0 for none
 };
 }
+
+void registerTerminalProvider(); // brings back the terminals that were open when the client last ended

@@ -43,6 +43,7 @@ const Case cases[] = {
                                    "20,33 list 5; 20,32 list 5; 20,17 get; 20,35 list 5; 20,34 list 5; 20,45 list 5"},
 
     // Queues
+    {"", "Queues", "Queue List", "20,9 list 7; 20,12 command 3; 20,11 list 5; 20,12 list 7"},
 
     // Files, log and manual
     {"", "Files",  "File List", "72 list 5; 24,2 get"},
@@ -52,6 +53,19 @@ const Case cases[] = {
     // System
 
     // Tools
+    {"Tools", "Ping",              "Ping",                       ""},
+    {"Tools", "Traceroute",        "Traceroute",                 ""},
+    {"Tools", "Profile",           "Profile",                    "24,2 list 5"},
+    {"Tools", "Bandwidth Test",    "Bandwidth Test",             ""},
+    {"Tools", "Ratex Server",      "Ratex Server Settings",      "29,1 get"},
+    {"Tools", "Traffic Monitor",   "Traffic Monitor List",       "20,49 list 5"},
+    {"Tools", "Packet Sniffer",    "Packet Sniffer Settings",    "45,1 get"},
+    {"Tools", "Traffic Generator", "Traffic Generator Settings", "119,1 get"},
+    {"Tools", "Torch",             "Torch",                      ""},
+    {"Tools", "Telnet",            "Telnet",                     "10,1 list 5"},
+    {"Tools", "MAC Server",        "MAC Server",                 "15,1 list 5; 18 get; 2,1 list 5; 15,2 list 5"},
+    {"Tools", "Graphing",          "Graphing",                   "25,3 list 5; 25,10 get; 25,2 list 5; 25,5 list 5; 25,4 list 5; 25,1 list 5; 25,6 list 5; 20,9 list 7"},
+    {"Tools", "Email",             "Email Settings",             "40 get"},
 };
 // clang-format on
 

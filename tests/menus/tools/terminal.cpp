@@ -1,9 +1,7 @@
 #include "menus/tools/terminal.h"
 
 #include "api/routing/showerror.h"
-#include "api/services.h"
 #include "app/application.h"
-#include "menus/menus.h"
 #include "tests/demo/client.h"
 #include "tests/print.h"
 #include "tests/wtk/winmgr/desktophost.h"
@@ -20,7 +18,7 @@ protected:
     TerminalTest() {
         testdesk::setStep([this] { processMessage(application); });
         loadSettings(vector<vector<unsigned char>>());
-        service->init();
+        registerTerminalProvider();
         initWindowManager(main, state);
         connect();
         logIn();
@@ -71,7 +69,6 @@ protected:
     }
 
     const Reference<IAppHooks> application = createApplication({}, {}, {});
-    const Reference<IService> service = newTerminalService();
     const Reference<IMessage> state = createMessage();
     Reference<DesktopHost> main = new DesktopHost;
 };
