@@ -178,6 +178,8 @@ void Walk::takePicture(const Text& name) {
 
 void Walk::checkRequests() {
     for (const DemoRouter::Asked& request : router.asked) {
+        // The form of a query's row asks for it as any other does, but only lists give out single objects.
+        if (request.command == CMD_GETOBJ && !router.objects.find(request.path, false)) continue;
         const Text path = testing::PrintToString(request.path);
         if (request.error == ERROR_NOTIMP && complaints.insert(path).second)
             ADD_FAILURE() << "the router doesn't know command 0x" << std::hex << request.command << " at "
