@@ -55,6 +55,7 @@ void addEntries(DemoRouter& router) {
     constexpr Flag root{10};
     enum : unsigned { local = 1, outsider, direct, inMesh, neighbor };
     const auto age = [](unsigned number, nv::message& entry, unsigned uptime) {
+        invalid.set(entry, invalid.of(entry)); // an entry is active only when it says that it isn't inactive
         heard.set(entry, iface::lastHeard(number, uptime));
         sequence.set(entry, number * 100 + heard.of(entry) / 30);
     };

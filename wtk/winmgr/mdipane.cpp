@@ -48,7 +48,7 @@ void MDIPane::onFocus() {
     if (hasFocus()) focusFirstChild(content);
 }
 
-// The caption, as wide as the frame or as its title needs
+// The caption. A title that is too long for the frame is cut, so that the buttons stay within reach.
 
 Point MDIPane::getCaptionSize() {
     const Reference<IDC> dc = createWindowDC(this);
@@ -61,8 +61,7 @@ Point MDIPane::getCaptionSize() {
 }
 
 MDIPane::Caption MDIPane::getCaption() {
-    const Point size = getCaptionSize();
-    const Rect area({2, 2}, {std::max(getClientAreaBounds().width() - 4, size.x), size.y});
+    const Rect area({2, 2}, {getClientAreaBounds().width() - 4, getCaptionSize().y});
     const auto button = [&](int fromRight) {
         return Rect({area.right - fromRight, area.top - 1 + (area.height() - 13) / 2}, {15, 15});
     };
@@ -190,7 +189,9 @@ void MDIPane::paintCaption(IDC* dc, const Caption& caption) {
     dc->setBkMode(TRANSPARENT);
     dc->setTextColor(SysColor(COLOR_WINDOW));
     const int indent = captionWidget ? 8 + natural(captionWidget).x : 4;
-    dc->textOut(caption.area.left + indent, caption.area.top + 5, getText());
+    const Point start = caption.area.corner() + Point(indent, 5);
+    if (const int room = caption.maximizeButton.left - 2 - start.x; room > 0)
+        dc->drawText(start, getText(), room, true);
 
     static constexpr int close[] = {331, 333, 332}, maximize[] = {338, 339, 340}, restore[] = {341, 342, 343};
     const auto state = [&](Action press, bool hot) { return action == press ? 2 : hot ? 1 : 0; };

@@ -239,6 +239,13 @@ TEST_F(Frames, CloseWhenTheirButtonIsPressedAndReleased) {
     EXPECT_EQ(getActive(), "none");
 }
 
+TEST_F(Frames, ALongTitleLeavesTheButtonsWhereTheyAre) {
+    const Reference<IWindow> pane =
+        open("A title that is a good deal longer than its frame", {100, 100, 300, 200});
+    drag({290, 110}, {290, 110});
+    EXPECT_FALSE(pane->isRealized());
+}
+
 TEST_F(Frames, MayBeClosedByTheFieldThatAClickOnThemLeaves) {
     ITextEdit* field = createTextEdit(false, false);
     open("A", {0, 0, 150, 150}, field);
