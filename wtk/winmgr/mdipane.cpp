@@ -50,18 +50,16 @@ void MDIPane::onFocus() {
 
 // The caption. A title that is too long for the frame is cut, so that the buttons stay within reach.
 
-Point MDIPane::getCaptionSize() {
+int MDIPane::getCaptionHeight() {
     const Reference<IDC> dc = createWindowDC(this);
-    if (!dc) return {};
+    if (!dc) return 0;
     dc->selectFont(getDefaultGUIFont());
-    const Point title = dc->getTextExtent(getText()) + Point(8, 8);
-    if (!captionWidget) return title;
-    const Point widget = natural(captionWidget);
-    return {title.x + widget.x + 4, std::max(title.y, widget.y + 4)};
+    const int title = dc->getTextExtent(getText()).y + 8;
+    return captionWidget ? std::max<int>(title, natural(captionWidget).y + 4) : title;
 }
 
 MDIPane::Caption MDIPane::getCaption() {
-    const Rect area({2, 2}, {getClientAreaBounds().width() - 4, getCaptionSize().y});
+    const Rect area({2, 2}, {getClientAreaBounds().width() - 4, getCaptionHeight()});
     const auto button = [&](int fromRight) {
         return Rect({area.right - fromRight, area.top - 1 + (area.height() - 13) / 2}, {15, 15});
     };
@@ -89,12 +87,12 @@ void MDIPane::layout() {
     inner.narrow(border);
     if (captionWidget)
         captionWidget->setBounds(nullptr, {inner.corner() + Point(1, 1), natural(captionWidget)}, 0);
-    inner.top += getCaptionSize().y;
+    inner.top += getCaptionHeight();
     content->setBounds(nullptr, inner, 0);
 }
 
 Point MDIPane::computeSize(int width, int height) {
-    const Point around(border.left + border.right, border.top + border.bottom + getCaptionSize().y);
+    const Point around(border.left + border.right, border.top + border.bottom + getCaptionHeight());
     const Point size = content->computeSize(inside(width, around.x), inside(height, around.y));
     return smaller(size + around, {largest, largest});
 }
@@ -134,7 +132,7 @@ void MDIPane::fitIntoDesktop(const Rect& area) {
         setBounds(nullptr, {{-2, -3}, size}, SWP_DEFERERASE);
         return;
     }
-    const Point farthest(area.right - 16, area.bottom - getCaptionSize().y);
+    const Point farthest(area.right - 16, area.bottom - getCaptionHeight());
     const Point corner = smaller(restoreBounds.corner(), farthest);
     const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size()); // stays out there
     const Rect bounds(corner, end - corner);
