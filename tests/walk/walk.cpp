@@ -193,7 +193,8 @@ void Walk::checkLog() {
     std::istringstream lines(std::exchange(log.text, {}));
     for (Text line; std::getline(lines, line);) {
         const auto has = [&](const char* word) { return line.find(word) != Text::npos; };
-        if (has("collides with")) continue; // two columns of one name, which the menus have on purpose
+        if (has("collides with")) continue;     // two columns of one name, which the menus have on purpose
+        if (has("no where to route")) continue; // what the router still says to a terminal that was closed
         if ((has("ERROR") || has("WARNING") || has("not found")) && complaints.insert(line).second)
             ADD_FAILURE() << "the log says: " << line;
     }
