@@ -87,7 +87,9 @@ TEST_F(AddressSlots, OnlyANetworkThatAsksForItIsFilteredByTheRouter) {
     EXPECT_FALSE(columnOf(type, "Here").filter->routerSide());
     const Reference<IFilterPredicate> condition =
         columnOf(type, "There").filter->createPredicate(IFilter::In, "10.0.0.0/8");
-    EXPECT_TRUE(castTo<IRouterPredicate>(condition));
+    auto* forRouter = castTo<IRouterPredicate>(condition);
+    ASSERT_TRUE(forRouter);
+    EXPECT_TRUE(forRouter->message().includes(Fields{Address{3}("10.0.0.0"), Address{4}("255.0.0.0")}));
 }
 
 } // namespace

@@ -66,8 +66,9 @@ void PaneTest::addColumns(ITablePane* pane) {
                     numberFilter(load, 10, nullptr));
     pane->addColumn(createValueColumn(zone, enumConvertor(zones, 0, false), true), "Zone", 70, {}, true,
                     enumValueFilter(zone, zones));
-    pane->addColumn(createValueColumn(network, networkConvertor(true, true), true), "Network", 100, {}, true,
-                    networkEnumFilter(network, createU32PairField(network, nv::u32_id(5), nv::u32_id(6))));
+    pane->addColumn(
+        createValueColumn(network, networkConvertor(true, true), true), "Network", 100, {}, true,
+        networkEnumFilter(network, createU32PairField({0, network.type}, nv::u32_id(5), nv::u32_id(6))));
     pane->addColumn(createSecretColumn(password, textConvertor(0, 99)), "Password", 70, {}, true,
                     textFilter(password, nullptr));
 }
