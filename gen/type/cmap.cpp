@@ -163,8 +163,12 @@ void CMap::init() {
 
 void CMap::start() {
     if (!autoStart || !isAvailable() || !getMap()) return;
-    // A map fetches only for a listener. One of its names doesn't make it poll, as a table would.
-    container->getEnum()->getEventSource()->addListener(bindFunction([](IEvent*) {}));
+    // A map fetches only for a listener. One of its names doesn't make it poll, as a table would, unless
+    // polling is its only way to follow the router: then the first fetch must do.
+    IEventSource* names = container->getEnum()->getEventSource();
+    const Reference<EventListener> idle = bindFunction([](IEvent*) {});
+    names->addListener(idle);
+    if (refreshPeriod && !refreshFlags) names->removeListener(idle);
 }
 
 IObjectMap* CMap::createContainer() {

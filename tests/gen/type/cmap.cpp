@@ -157,6 +157,14 @@ TEST_F(Maps, FetchAsTheyDeclare) {
     wait(1000);
     EXPECT_EQ(asked(CMD_GETALL).size(), before + 1);
     EXPECT_TRUE(asked(CMD_GETALL).back().getU32(STD_DETAILS) & 0x100);
+
+    path = {200, 3};
+    router.add({.path = path, .name = "script"}, {sample::id(4)});
+    CMap& onlyPolled = serve(cmap().path(200, 3) | autoStart | refresh(1000));
+    talk();
+    wait(3000);
+    EXPECT_EQ(asked(CMD_GETALL).size(), 1u);
+    EXPECT_TRUE(onlyPolled.findObject(4));
 }
 
 } // namespace

@@ -77,9 +77,9 @@ TEST_F(HardwareMenus, ADriverTakesTheResourcesOfItsType) {
     constexpr Number flags{1028}, type{1027}, io{1024};
     const Text resources = "IO, IRQ, MEM, ISDN Protocol";
     becomeX86();
-    serveList({6}, {{loadedName("built in"), dynamic}});
-    router.add({.path = {6}, .name = "driver type", .access = Section::readOnly, .listCommand = 1024},
+    router.add({.path = {6}, .name = "driver type", .listCommand = 1024},
                {{id(7), typeName("network card"), flags(0x3)}, {id(8), typeName("phone card"), flags(0xc)}});
+    serveList({6}, {{loadedName("built in"), dynamic}});
     openSystem("Drivers");
     EXPECT_EQ(column("Driver"), "built in");
     add();

@@ -68,10 +68,10 @@ TEST_F(RouterItself, TheRoutersOwnUptimeHoldsWhileResourcesIsOpen) {
 
 TEST_F(RouterItself, MemoryBeyondFourGigabytesShowsInFormAndDashboard) {
     constexpr Number total{2}, free{3}, load{9};
-    serveItem(resourcesPath, {total(8 << 20), free(4 << 20), load(7)});
+    serveItem(resourcesPath, {total(8 << 20), free(6 << 20), load(7)});
     openSystem("Resources");
     EXPECT_EQ(textOf("Total Memory"), "8.0 GiB");
-    EXPECT_EQ(textOf("Free Memory"), "4.0 GiB");
+    EXPECT_EQ(textOf("Free Memory"), "6.0 GiB");
 
     const auto addApplet = [&](const Text& name) {
         const Point place = getMainWindow()->toScreen({getMainWindow()->getBounds().width() / 3, 12});
@@ -85,17 +85,17 @@ TEST_F(RouterItself, MemoryBeyondFourGigabytesShowsInFormAndDashboard) {
     };
     EXPECT_EQ(addApplet("Memory"), "Add CPU, Add Memory, Add Uptime");
     addApplet("CPU");
-    EXPECT_EQ(applets(), "4.0 GiB, 7%");
+    EXPECT_EQ(applets(), "6.0 GiB, 7%");
     close();
     wait(7000);
     change(resourcesPath, load(60));
-    EXPECT_EQ(applets(), "4.0 GiB, 60%");
+    EXPECT_EQ(applets(), "6.0 GiB, 60%");
 }
 
 TEST_F(RouterItself, OnlyOtherBoardsThanX86CountBadBlocks) {
     openSystem("Resources");
     EXPECT_TRUE(hasField("Bad Blocks"));
-    EXPECT_EQ(buttons(), "OK, PCI, USB, CPU, IRQ");
+    EXPECT_EQ(buttons(), "OK* PCI USB CPU IRQ");
 }
 
 TEST_F(RouterItself, X86SteersPacketsButNotToAnotherInterface) {
@@ -103,7 +103,7 @@ TEST_F(RouterItself, X86SteersPacketsButNotToAnotherInterface) {
     serveList({20, 58}, {id(1)});
     openSystem("Resources");
     EXPECT_FALSE(hasField("Bad Blocks"));
-    EXPECT_EQ(buttons(), "OK, PCI, USB, CPU, IRQ, RPS, Hardware");
+    EXPECT_EQ(buttons(), "OK* PCI USB CPU IRQ RPS Hardware");
     press("RPS");
     openRow("ether1");
     EXPECT_FALSE(isEditable("Interface"));

@@ -29,7 +29,7 @@ TEST_F(SystemSettings, ALogActionHasTheFieldsOfItsType) {
     enter("Remote Address", "2001:db8::514");
     enter("Syslog Severity", "8");
     EXPECT_EQ(refusalOf("OK"), "Wrong Syslog Severity");
-    choose("Syslog Severity", "0 (emergency)");
+    choose("Syslog Severity", "emergency");
     press("OK");
     const nv::message added = lastAsked(path, CMD_ADDOBJ);
     EXPECT_EQ(Address6{30}.of(added), Ip6("2001:db8::514"));
