@@ -82,6 +82,7 @@ TEST_F(SystemCommands, OnlyCommandsChangePackages) {
 }
 
 TEST_F(SystemCommands, TheMirrorIsNotCheckedTooOften) {
+    serveItem({72, 4}, {});
     openSystem("Auto Upgrade");
     turnTo("Upgrade Package Sources");
     press("Mirror");

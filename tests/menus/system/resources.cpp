@@ -127,17 +127,19 @@ TEST_F(RouterItself, AnInterruptsProcessorIsAutoOrANumber) {
     EXPECT_EQ(cell("4", "CPU"), "3");
 }
 
-TEST_F(RouterItself, TheClockIsSetAndRunsOn) {
+TEST_F(RouterItself, TheClockRunsOnUntilTheUserTypes) {
+    constexpr Number time{30}, date{31};
+    serveItem(clockPath, {time(8 * 3600), date(0)});
     openSystem("Clock");
+    change(clockPath, time(8 * 3600 + 1));
+    EXPECT_EQ(textOf("Time"), "08:00:01");
     enter("Date", "Mar/01/2031");
     enter("Time", "12:30:00");
-    wait(2000);
-    EXPECT_EQ(textOf("Time"), "12:30:00") << "the router's reports leave what was typed";
-    press("Apply");
-    wait(3000);
-    EXPECT_EQ(textOf("Date"), "Mar/01/2031");
-    EXPECT_TRUE(textOf("Time").starts_with("12:30:0")) << textOf("Time");
-    EXPECT_NE(textOf("Time"), "12:30:00");
+    change(clockPath, time(8 * 3600 + 2));
+    EXPECT_EQ(textOf("Time"), "12:30:00");
+    press("OK");
+    EXPECT_EQ(time.of(stored(clockPath)), 12u * 3600 + 30 * 60);
+    EXPECT_EQ(date.of(stored(clockPath)), 22339u * 24 * 3600);
 }
 
 } // namespace

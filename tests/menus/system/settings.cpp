@@ -74,6 +74,7 @@ TEST_P(NewPolicy, IsTheUsersOwnAmongThoseForScripts) {
                         {id(6), alias("read")},
                         {id(7), alias("write")},
                         {id(14), alias("sensitive"), type(1)}});
+    serveList({48, 3}, {});
     openSystem(GetParam());
     add();
     const auto isTicked = [&](const Text& policy) { return textOf(policy) == "yes"; };
@@ -151,6 +152,8 @@ TEST_F(SystemSettings, TheWatchdogsMailIsForAutoSend) {
 
 TEST_F(SystemSettings, ANewRadiusServerNeedsOnlyItsAddress) {
     const Path path{5, 1};
+    constexpr unsigned resetStatus = 1;
+    serveList(path, {}, {resetStatus});
     open("Radius");
     add();
     EXPECT_EQ(refusalOf("OK"), "Wrong Address");
@@ -160,7 +163,7 @@ TEST_F(SystemSettings, ANewRadiusServerNeedsOnlyItsAddress) {
     EXPECT_EQ((std::vector{added.getU32(6), added.getU32(7), added.getU32(8)}),
               (std::vector{1812u, 1813u, 300u}));
     press("Reset Status");
-    EXPECT_EQ(Address{4}.of(stored(path, id.of(lastAsked(path, 1)))), Ip("192.0.2.77"));
+    EXPECT_EQ(Address{4}.of(stored(path, id.of(lastAsked(path, resetStatus)))), Ip("192.0.2.77"));
 }
 
 } // namespace
