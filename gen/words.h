@@ -208,6 +208,7 @@ inline auto refreshArgument(unsigned details) { return [=](auto& item) { item.re
 inline auto getCommand(unsigned number)       { return [=](auto& item) { item.getCommand = number; }; }
 inline auto setCommand(unsigned number)       { return [=](auto& item) { item.setCommand = number; }; }
 inline constexpr auto fetchedAtStart = [](auto& item) { item.pending = true; };
+inline constexpr auto alwaysSent     = [](auto& item) { item.isOrder = true; };
 inline constexpr auto neverReopens   = [](auto& item) { item.reopens = false; };
 
 // Commands

@@ -58,6 +58,8 @@ public:
     bool unsubscribe() override;
     void fetch(unsigned details) override;
     void store(EventListener* done) override;
+    void setOrder(bool newOrder) override { order = newOrder; }
+    bool isOrder() override { return order; }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -85,7 +87,7 @@ private:
     unsigned period = 0, periodDetails = 0;
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
-    bool isFetching = false;
+    bool isFetching = false, order = false;
     unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
 };
 

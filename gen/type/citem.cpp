@@ -18,6 +18,7 @@ void CItem::init() {
     check(routerPath);
     holder = createObjectHolder(create(), routerPath);
     if (!reopens) unregisterProvider(holder->getObjectType(), dynamic_cast<IObjectProvider*>(holder.get()));
+    holder->setOrder(isOrder);
     if (refreshPeriod) holder->setRefresh(refreshPeriod, refreshArgument);
     if (setCommand != noID) holder->setSetCommand(setCommand, true);
     if (getCommand != noID) holder->setGetCommand(getCommand, true);

@@ -26,7 +26,8 @@ public:
     unsigned setCommand = noID;   // in place of CMD_SET
     unsigned getCommand = noID;   // in place of CMD_GET
     bool pending = false;         // it is fetched at the start
-    bool reopens = true; // false: it has no window, and leaves its path's saved ones to another owner
+    bool isOrder = false;         // to the router, and no copy of its settings: OK sends it also unedited
+    bool reopens = true; // false: it leaves the saved windows of its path to another owner, if there is one
 
 private:
     Reference<IObjectHolder> holder;

@@ -10,6 +10,7 @@
 #include "base/predicate.h"
 #include "gen/type/genericpacker.h"
 #include "ui/tablepane/itablewindow.h"
+#include "wtk/winmgr/provider.h"
 
 static map<string, CMap*>& families() {
     static auto& generics = *new map<string, CMap*>;
@@ -58,6 +59,36 @@ public:
 
 private:
     const CMap* const type;
+};
+
+// The maps of one path that are for different routers. Which of them finds the objects of saved windows is
+// known only after the login.
+class Variants : public IObjectProvider {
+public:
+    static void add(CMap* type, IObjectMap* live) {
+        static auto& byName = *new map<string, Reference<Variants>>;
+        const string name = live->getObjectType();
+        Reference<Variants>& ofPath = byName[name];
+        if (!ofPath) ofPath = new Variants;
+        auto* provider = dynamic_cast<IObjectProvider*>(live);
+        ofPath->all.push_back({type, provider});
+        unregisterProvider(name, provider);
+        registerProvider(name, ofPath);
+    }
+
+    void provide(const string& subtype, unsigned id, IObjectConsumer* consumer) override {
+        for (const Variant& each : all)
+            if (each.type->typeName && each.type->isAvailable())
+                return each.provider->provide(subtype, id, consumer);
+        consumer->consume(nullptr);
+    }
+
+private:
+    struct Variant {
+        CMap* type; // which stays for good, and keeps the provider
+        IObjectProvider* provider;
+    };
+    vector<Variant> all;
 };
 
 } // namespace
@@ -157,6 +188,7 @@ void CMap::findDiscriminator() {
 
 void CMap::init() {
     container = base ? genericMap()->container.get() : createContainer();
+    if (predicate && !base) Variants::add(this, container);
     if (base && container)
         filtered = createFilteredMap(container, &declare<KindPredicate>(this), factory, canAddAnyKind());
 }

@@ -47,9 +47,10 @@ static CType& users() {
     }) | named("User", "Name", "user");
 }
 
-// Only the link knows whose it is.
+// Only the link knows whose it is. Left empty, it takes the password away.
 static CType& changePassword() {
-    return citem("Change Password").path(userPath()) | unlisted | neverReopens | setCommand(changePasswordCommand) | with({
+    return citem("Change Password").path(userPath()) | setCommand(changePasswordCommand) | alwaysSent
+        | unlisted | neverReopens | with({
         senum("User").id(0xfe0001_u32) | hidden | values(userPath()),
         spassword("New Password").id(3_string),
         spassword("Confirm Password").id(22_string),

@@ -19,6 +19,7 @@
 #include "wtk/winmgr/provider.h"
 
 static constexpr int pageMargin = 6;
+static constexpr int leastFieldWidth = 130; // or a form of plain texts would show five letters of each
 static constexpr unsigned attachedPollPeriod = 1000;
 
 IObjectPane* createObjectPane(IObject* object, int layout) { return new ObjectPane(object, layout); }
@@ -43,6 +44,7 @@ ObjectPane::ObjectPane(IObject* object, int layout)
     } else {
         page = createFieldPane();
         page->setMargins({6, 6, 5, 5});
+        page->setLeastFieldWidth(leastFieldWidth);
         root = page.get();
     }
     root->addDestroyListener(bindCounted(this, &ObjectPane::onDestroyed));
@@ -162,6 +164,7 @@ void ObjectPane::addTab(const string& title, IBase* added) { getTabs()->addTab(t
 
 int ObjectPane::beginPage(const string& title, unsigned order) {
     page = createPage(pageMargin);
+    page->setLeastFieldWidth(leastFieldWidth);
     return getTabs()->addTab(title, static_cast<IWindow*>(page), order);
 }
 

@@ -169,7 +169,9 @@ void ObjectWindow::addToStatusRow(IWindow* widget) {
 // The buttons
 
 bool ObjectWindow::needsSaving() {
-    return !readOnly && !isObjectReadOnly() && (!isAtRouter() || isModified());
+    if (readOnly || isObjectReadOnly()) return false;
+    auto* holder = castTo<IObjectHolder>(owner);
+    return !isAtRouter() || isModified() || (holder && holder->isOrder());
 }
 
 void ObjectWindow::onOK() {

@@ -53,6 +53,7 @@ TEST_F(SystemCommands, AResetAsksAndTellsOfARefusal) {
 TEST_F(SystemCommands, TheSupportFileNeedsAName) {
     open("Make Kernix.kxr");
     EXPECT_EQ(textOf("File Name"), "kernix.kxr");
+    EXPECT_GT(widgetsOf("File Name").at(0)->getBounds().width(), 100) << "the whole name shows";
     enter("File Name", "");
     EXPECT_EQ(refusalOf("Make it!"), "Wrong File Name");
     EXPECT_TRUE(asked(wholeRouter, 10).empty());

@@ -114,9 +114,14 @@ TEST_F(HardwareMenus, AConsoleOfAnX86IsOnAPortOrVirtual) {
 }
 
 TEST_F(HardwareMenus, OtherBoardsHaveNoScreenAndLoadNoDrivers) {
+    serveList({37, 1}, {sample::Text{3}("vt102")});
     openSystem("Console");
     EXPECT_FALSE(find("Screen"));
     EXPECT_EQ(columns(), "Port, Term");
+    openRow("vt102");
+    const Text before = windows();
+    restoreWindows();
+    EXPECT_EQ(windows(), before) << "although the variant for x86 is the first at the path";
     openSystem("Drivers");
     EXPECT_FALSE(find("Add"));
     EXPECT_TRUE(asked({6}, 1024).empty());
@@ -163,6 +168,13 @@ TEST_F(HardwareMenus, AVirtualMachineIsAddedAndStarted) {
     press("OK");
     chooseFromRowMenu("ntv1", "Start");
     EXPECT_EQ(id.of(lastAsked(machinePath, start)), 1u);
+}
+
+TEST_F(HardwareMenus, AMachinesConsoleOpensATerminal) {
+    serveList(machinePath, {{id(5), listedName("guest")}});
+    open("Nestivo");
+    chooseFromRowMenu("guest", "Console");
+    EXPECT_EQ(title(), "Nestivo guest");
 }
 
 TEST_F(HardwareMenus, AMachinesInterfaceIsStaticOrDynamic) {

@@ -53,7 +53,7 @@ TEST_F(RouterItself, TheUptimeGoesOnWithoutTheRouter) {
         takeRequests();
     }
     talk();
-    EXPECT_EQ(takeRequests(), "");
+    EXPECT_TRUE(asked(resourcesPath, CMD_GET).empty());
     EXPECT_NEAR(getUptime(), router.getUptime(), 1);
 }
 
@@ -105,6 +105,7 @@ TEST_F(RouterItself, X86SteersPacketsButNotToAnotherInterface) {
     EXPECT_FALSE(hasField("Bad Blocks"));
     EXPECT_EQ(buttons(), "OK* PCI USB CPU IRQ RPS Hardware");
     press("RPS");
+    EXPECT_EQ(buttons(), "");
     openRow("ether1");
     EXPECT_FALSE(isEditable("Interface"));
     press("Disable");

@@ -20,6 +20,14 @@ protected:
         return router.add({.path = path, .name = "settings", .kind = Section::item}, {fields});
     }
 
+    // As the end of one session and the start of the next do.
+    void restoreWindows() {
+        saveAllSettings();
+        closeAll();
+        loadAllSettings();
+        talk();
+    }
+
     // Of the named fields, those that the window shows, and those that can be edited.
     Text shownOf(const Text& names) { return those(names, false); }
     Text editableOf(const Text& names) { return those(names, true); }

@@ -101,16 +101,13 @@ TEST_F(UsersMenu, APasswordIsChangedForTheUserWhoWasPickedLast) {
     press("Password...");
     EXPECT_EQ(textOf("New Password") + textOf("Confirm Password"), "");
     press("OK");
-    EXPECT_EQ(id.of(lastAsked(userPath, changePassword)), idOf("admin"));
+    EXPECT_EQ(id.of(lastAsked(userPath, changePassword)), idOf("admin")) << "no password is one too";
 }
 
 TEST_F(UsersMenu, ChangePasswordIsNotReopenedAtTheNextStart) {
     openSystem("Users");
     chooseFromRowMenu("guest", "Password...");
-    saveAllSettings();
-    closeAll();
-    loadAllSettings();
-    talk();
+    restoreWindows();
     EXPECT_EQ(windows(), "User List");
 }
 
