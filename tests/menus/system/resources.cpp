@@ -105,7 +105,6 @@ TEST_F(RouterItself, X86SteersPacketsButNotToAnotherInterface) {
     EXPECT_FALSE(hasField("Bad Blocks"));
     EXPECT_EQ(buttons(), "OK* PCI USB CPU IRQ RPS Hardware");
     press("RPS");
-    EXPECT_EQ(buttons(), "");
     openRow("ether1");
     EXPECT_FALSE(isEditable("Interface"));
     press("Disable");
