@@ -102,7 +102,6 @@ protected:
                   {{id(1), name("first"), type(1), disk(7), state(0)},
                    {id(2), name("second"), type(1), disk(7), state(1)}},
                   {copy});
-        openSystem("Stores");
     }
 
     const Path storePath{79, 1}, diskPath{79, 2};
@@ -112,6 +111,7 @@ protected:
 };
 
 TEST_F(StoresMenu, TypeAndDiskAreChosenOnce) {
+    openSystem("Stores");
     EXPECT_EQ(flags("first"), "active");
     EXPECT_EQ(flags("second"), "");
     add();
@@ -130,6 +130,7 @@ TEST_F(StoresMenu, TypeAndDiskAreChosenOnce) {
 }
 
 TEST_F(StoresMenu, AStoreIsCopiedToADiskOrAnotherStore) {
+    openSystem("Stores");
     openRow("first");
     press("Copy");
     choose("Store", "second");
@@ -143,6 +144,7 @@ TEST_F(StoresMenu, AStoreIsCopiedToADiskOrAnotherStore) {
 }
 
 TEST_F(StoresMenu, ADiskIsFormattedOnlyWhenTheUserAgrees) {
+    openSystem("Stores");
     turnTo("Disks");
     select("usb1");
     press("Format Drive");
