@@ -170,6 +170,13 @@ TEST_F(HardwareMenus, AVirtualMachineIsAddedAndStarted) {
     EXPECT_EQ(id.of(lastAsked(machinePath, start)), 1u);
 }
 
+TEST_F(HardwareMenus, AMachinesConsoleOpensATerminal) {
+    serveList(machinePath, {{id(5), listedName("guest")}});
+    open("Nestivo");
+    chooseFromRowMenu("guest", "Console");
+    EXPECT_EQ(title(), "Nestivo guest");
+}
+
 TEST_F(HardwareMenus, AMachinesInterfaceIsStaticOrDynamic) {
     const Text byType = "Static Interface, Dynamic MAC Address, Dynamic Bridge";
     serveList(machinePath, {{id(5), listedName("guest")}});
