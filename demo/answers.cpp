@@ -138,6 +138,7 @@ static unsigned countPassing(Section& section, const vector<nv::message>& filter
 Answer DemoRouter::listObjects(Section& section, const Request& request) {
     const unsigned first = request.fields.getU32(STD_GETALLID, noID);
     const unsigned limit = request.fields.getU32(STD_LIMIT);
+    if (first == noID && section.renew) section.renew(*this, section);
     if (first != noID && !section.has(first)) return {ERROR_UNKNOWNID};
     vector<nv::message> filters;
     for (const nv::bytes& flat : *request.fields.findMessageArray(STD_FILTERS))

@@ -47,6 +47,14 @@ static bool answerTheSame(const Section& one, const Section& other) {
     return one.kind == Section::item || std::ranges::any_of(one.commands, isShared);
 }
 
+void Section::follow(const Changed& follower) {
+    changed = [follower, own = changed](DemoRouter& router, Section& section, unsigned id,
+                                        const ObjectState& before) {
+        if (own) own(router, section, id, before);
+        follower(router, section, id, before);
+    };
+}
+
 Section& Objects::add(const SectionPlan& plan) {
     const Section added(plan);
     for (Section* known : findAll(plan.path))

@@ -47,10 +47,14 @@ struct SectionPlan {
 
     // Brings what moves by itself up to date before it is read.
     std::function<void(unsigned id, nv::message& fields, unsigned uptime)> update = {};
+    // Lets objects come and go by themselves before the list is read.
+    std::function<void(DemoRouter&, Section&)> renew = {};
     // Completes or refuses what a user is about to store, while the section still holds what was there.
-    std::function<Answer(DemoRouter&, Section&, unsigned id, nv::message& fields)> accept = {};
+    using Accept = std::function<Answer(DemoRouter&, Section&, unsigned id, nv::message& fields)>;
+    Accept accept = {};
     // Keeps other sections in step after any change, also after an undo.
-    std::function<void(DemoRouter&, Section&, unsigned id, const ObjectState& before)> changed = {};
+    using Changed = std::function<void(DemoRouter&, Section&, unsigned id, const ObjectState& before)>;
+    Changed changed = {};
 };
 
 class Section : public SectionPlan {
@@ -59,6 +63,7 @@ public:
 
     bool isList() const { return kind == unordered || kind == ordered; }
     const Command* findCommand(unsigned number) const;
+    void follow(const Changed& follower); // is told after `changed`
 
     unsigned size() const { return objects.size(); }
     bool has(unsigned id) const { return objects.find(id) != objects.end(); }

@@ -1,5 +1,6 @@
 // The bridge: its ports and spanning tree, the hosts that it has learned, and its rules.
 #include "demo/data/interfaces.h"
+#include "demo/data/matchers.h"
 #include "demo/data/rules.h"
 
 namespace sample {
@@ -96,45 +97,24 @@ void addHosts(DemoRouter& router) {
 
 // Rules
 
-// A test that a rule may use, and turn into its opposite.
-struct Matcher {
-    Flag used, negated;
-
-    Fields is(const Fields& values) const { return {used, negated(false), values}; }
-    Fields isNot(const Fields& values) const { return {used, negated, values}; }
-};
-struct Range {
-    Number first, last;
-
-    Fields operator()(unsigned from, unsigned to) const { return {first(from), last(to)}; }
-};
-template<class Value> struct Masked {
-    Field<Value> address, mask;
-
-    Fields operator()(const Value& itsAddress, const Value& itsMask) const { return {address(itsAddress), mask(itsMask)}; }
-};
-
 constexpr Text chain{20}, jumpTarget{21};
 constexpr Number action{19}, inInterface{1}, outInterface{2}, macProtocol{5};
-constexpr Masked<MacBytes> srcMac{{3}, {25}}, dstMac{{4}, {26}};
+constexpr Both<MacBytes> srcMac{{3}, {25}}, dstMac{{4}, {26}};
 constexpr Matcher byInInterface{205, 14}, byOutInterface{206, 15}, bySrcMac{202, 11}, byDstMac{203, 12}, byMacProtocol{204, 13};
 constexpr const char *wholeMac = "FF:FF:FF:FF:FF:FF", *makersPart = "FF:FF:FF:00:00:00";
 enum : unsigned { accept, passthrough, drop, jump, leave, log, markPacket, srcNat, dstNat, redirect, arpReply, setPriority };
 enum : unsigned { ip = 0x800, arp = 0x806, vlan = 0x8100 };
 
-// It says of every matcher that it is off, so that an undo switches one off again.
 Fields rule(const char* itsChain, unsigned itsAction) {
     constexpr unsigned firstMatcher = 200, lastMatcher = 241;
-    Fields fields{chain(itsChain), action(itsAction)};
-    for (unsigned used = firstMatcher; used <= lastMatcher; ++used) fields.setBool(used, false);
-    return fields;
+    return {allOff(firstMatcher, lastMatcher), chain(itsChain), action(itsAction)};
 }
 
 Fields callsOfTelephones() {
     constexpr Matcher byInBridge{200, 100}, byOutBridge{201, 101}, bySrc{207, 16}, byDst{208, 17}, bySrcPort{237, 128}, byDstPort{238, 129},
                       byProtocol{209, 18};
     constexpr Number inBridge{23}, outBridge{24}, protocol{10};
-    constexpr Masked<Ip> src{{6}, {7}}, dst{{8}, {9}};
+    constexpr Both<Ip> src{{6}, {7}}, dst{{8}, {9}};
     constexpr Range srcPort{{74}, {75}}, dstPort{{76}, {77}};
     return {byInBridge.is(inBridge(bridge1)), byOutBridge.is(outBridge(bridge1)), byMacProtocol.is(macProtocol(ip)),
             bySrc.is(src("192.0.2.64", "255.255.255.224")), byDst.isNot(dst("10.10.0.0", "255.255.0.0")),
@@ -163,8 +143,8 @@ Fields falseGateway() {
     constexpr Matcher byOpcode{212, 104}, byHardware{213, 105}, byType{214, 106}, bySrc{215, 107}, byDst{216, 108},
                       bySender{217, 109}, byTarget{218, 110};
     constexpr Number opcode{29}, hardware{30}, type{31};
-    constexpr Masked<Ip> src{{32}, {72}}, dst{{33}, {73}};
-    constexpr Masked<MacBytes> sender{{34}, {35}}, target{{36}, {37}};
+    constexpr Both<Ip> src{{32}, {72}}, dst{{33}, {73}};
+    constexpr Both<MacBytes> sender{{34}, {35}}, target{{36}, {37}};
     constexpr Flag byGratuitous{241}, gratuitous{94};
     return {byMacProtocol.is(macProtocol(arp)), byOpcode.is(opcode(2)), byHardware.is(hardware(1)), byType.is(type(ip)),
             bySrc.is(src("192.0.2.1", "255.255.255.255")), byDst.is(dst("192.0.2.0", "255.255.255.0")),
@@ -177,7 +157,7 @@ Fields falseRoot() {
                       bySenderPriority{226, 118}, bySender{227, 119}, byPort{228, 120}, byAge{229, 121}, byMaxAge{230, 122},
                       byHello{231, 123}, byDelay{232, 124};
     constexpr Number type{42}, flags{43};
-    constexpr Masked<MacBytes> root{{46}, {47}}, sender{{52}, {53}};
+    constexpr Both<MacBytes> root{{46}, {47}}, sender{{52}, {53}};
     constexpr Range rootPriority{{44}, {45}}, cost{{48}, {49}}, senderPriority{{50}, {51}}, port{{54}, {55}}, age{{56}, {57}},
                     maxAge{{58}, {59}}, hello{{60}, {61}}, delay{{62}, {63}};
     return {byDstMac.is(dstMac("01:80:C2:00:00:00", wholeMac)), byType.is(type(0)), byFlags.isNot(flags(128)),

@@ -50,14 +50,28 @@ constexpr unsigned minute = 60, hour = 60 * minute, day = 24 * hour; // in secon
 
 // A command that gives these fields to the object that it names.
 Section::Command setting(unsigned number, const Fields& fields);
+Section::Command emptying(unsigned number, const Path& list);
+
+vector<Fields> objectsIn(Section& list, unsigned uptime = 0);
+void removeAll(DemoRouter& router, Section& list);
+
+// For addresses of either family, of which a client sends only the one in use: the other one goes.
+struct EitherAddress {
+    Address v4;
+    Address6 v6;
+};
+SectionPlan::Accept keepingOneFamily(const vector<EitherAddress>& addresses);
 
 void addInterfaces(DemoRouter& router);
 void addLte(DemoRouter& router);
 void addBridge(DemoRouter& router);
 void addSwitch(DemoRouter& router);
 void addMesh(DemoRouter& router);
+void addRoutes(DemoRouter& router);
+void addKnownHosts(DemoRouter& router);
+void addProxies(DemoRouter& router);
 void addIp(DemoRouter& router);
-void addFirewall(DemoRouter& router);
+void addFirewall(DemoRouter& router); // after the bridge and the routes, whose marks it lists
 void addQueues(DemoRouter& router);
 void addSystem(DemoRouter& router);
 void addHardware(DemoRouter& router);

@@ -148,12 +148,10 @@ Answer accept(DemoRouter& router, Section& settings, unsigned, nv::message& fiel
 
 // Whenever one item changes, a text of the other follows.
 void copyOnChange(Section& from, Text source, Section& to, Text target) {
-    from.changed = [=, &to, own = from.changed](DemoRouter& router, Section& from, unsigned,
-                                                const ObjectState& before) {
-        if (own) own(router, from, itemID, before);
+    from.follow([=, &to](DemoRouter& router, Section& from, unsigned, const ObjectState&) {
         const string text = source.of(from.get(itemID).fields);
         if (!(text == target.of(to.get(itemID).fields))) router.set(to, itemID, {target(text)});
-    };
+    });
 }
 
 // clang-format off

@@ -99,14 +99,8 @@ void addNamesInUse(DemoRouter& router, const Path& path, const vector<string>& b
     const auto follow = [&router, &list, builtIn, sources] {
         listOnly(router, list, namesInUse(router, builtIn, sources));
     };
-    for (const NameSource& source : sources) {
-        auto& changed = router.objects.find(source.path, false)->changed;
-        changed = [follow, own = changed](DemoRouter& router, Section& section, unsigned id,
-                                          const ObjectState& before) {
-            if (own) own(router, section, id, before);
-            follow();
-        };
-    }
+    for (const NameSource& source : sources)
+        router.objects.find(source.path, false)->follow([follow](auto&&...) { follow(); });
     follow();
 }
 

@@ -27,7 +27,7 @@ const Case cases[] = {
     {"IP", "UPnP",         "UPnP Settings",         "28,0 get"},
     {"IP", "Traffic Flow", "Traffic Flow Settings", "97,1 get; 97,1 poll"},
     {"IP", "Accounting",   "Traffic Accounting",    "46 command 2"},
-    {"IP", "Services",     "IP Service List",       "68,1 list 5"},
+    {"IP", "Services",     "IP Service List",       "68,1 list 5; 19,1 list 5"},
     {"IP", "Packing",      "IP Packing",            "10,2 list 5"},
     {"IP", "Neighbors",    "Neighbor List",         "10,1 list 5; 10,0 list 5"},
     {"IP", "DNS",          "DNS Settings",          "14,2 get"},
