@@ -25,6 +25,12 @@ ObjectState Section::put(unsigned id, const ObjectState& state) {
     return before;
 }
 
+vector<unsigned> Section::ids() const {
+    vector<unsigned> all;
+    for (const auto& [id, object] : objects) all.push_back(id);
+    return all;
+}
+
 unsigned Section::find(const nv::message& fields) {
     for (const auto& [id, object] : objects)
         if (object.includes(fields)) return id;

@@ -67,6 +67,7 @@ public:
 
     unsigned size() const { return objects.size(); }
     bool has(unsigned id) const { return objects.find(id) != objects.end(); }
+    vector<unsigned> ids() const; // ascending
     unsigned newID() { return ++lastID; }
     ObjectState get(unsigned id, unsigned uptime = 0);
     ObjectState put(unsigned id, const ObjectState& state); // answers what was there

@@ -224,6 +224,10 @@ void DemoRouter::notify(const Path& path, nv::message fields) {
     }
 }
 
+bool DemoRouter::hasSubscribers(const Path& path) const {
+    return std::ranges::any_of(subscriptions, [&](const Subscription& each) { return each.path == path; });
+}
+
 void DemoRouter::sendNotes() {
     vector<Note> sent;
     sent.swap(notes);

@@ -94,6 +94,7 @@ public:
     bool isSilent = false;     // it hears, and says nothing
 
     void notify(const Path& path, nv::message fields); // to all who subscribed
+    bool hasSubscribers(const Path& path) const;
     void closeConnections();
 
     // For sessions and services

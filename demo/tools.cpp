@@ -12,6 +12,7 @@ struct Run {
     Session* session; // compared, never used
     unsigned started;
     nv::message arguments;
+    Path path;
 };
 
 class ToolsService : public Service {
@@ -26,6 +27,7 @@ public:
 private:
     bool use(const DemoRouter::Tool& tool, const Request& request,
              Answer& answer); // whether it has the command
+    Answer getRow(const DemoRouter::Tool& query, const Request& request);
     bool setUp(const Request& request, Answer& answer);
 
     DemoRouter& router;
@@ -48,10 +50,12 @@ bool ToolsService::answer(const Request& request, Answer& answer) {
 bool ToolsService::use(const DemoRouter::Tool& tool, const Request& request, Answer& answer) {
     Run* run = std::find_if(runs.begin(), runs.end(), [&](Run& run) { return run.id == request.id(); });
     if (request.command == tool.start) {
-        runs.push_back({++lastID, &request.session, router.getUptime(), request.fields});
+        runs.push_back({++lastID, &request.session, router.getUptime(), request.fields, tool.path});
         answer.fields.setU32(STD_ID, lastID);
     } else if (request.command == tool.cancel) {
         if (run != runs.end()) runs.erase(run);
+    } else if (request.command == CMD_GETOBJ && tool.poll == CMD_GETALL) {
+        answer = getRow(tool, request);
     } else if (request.command != tool.poll) {
         return false;
     } else if (run == runs.end()) {
@@ -60,6 +64,19 @@ bool ToolsService::use(const DemoRouter::Tool& tool, const Request& request, Ans
         tool.report(run->arguments, router.getUptime() - run->started, answer.fields);
     }
     return true;
+}
+
+// The request names the row alone, which is taken for one of the session's latest run. An error that says
+// nothing of ids leaves the client its row.
+Answer ToolsService::getRow(const DemoRouter::Tool& query, const Request& request) {
+    const Run* latest = nullptr;
+    for (const Run& run : runs)
+        if (run.session == &request.session && run.path == query.path) latest = &run;
+    nv::message results;
+    if (latest) query.report(latest->arguments, router.getUptime() - latest->started, results);
+    for (const sample::Fields& row : sample::NestedList{STD_OBJS}.of(results))
+        if (sample::id.of(row) == request.id()) return {.fields = row};
+    return {ERROR_FAILED, "no such result"};
 }
 
 // Asks for the router's name, then for its address.

@@ -54,17 +54,9 @@ Fields equipment(unsigned number, unsigned itsKind) {
     return abilities.of(all) & hasL2Mtu ? Fields{all, mac(addressOf(number))} : all;
 }
 
-bool isNameTaken(Section& interfaces, unsigned number, const string& wanted) {
-    bool isTaken = false;
-    interfaces.visit(noID, 0, [&](unsigned other, const nv::message& object) {
-        isTaken = other != number && name.of(object) == wanted;
-        return !isTaken;
-    });
-    return isTaken;
-}
-
 Answer accept(DemoRouter&, Section& interfaces, unsigned number, nv::message& object) {
-    if (isNameTaken(interfaces, number, name.of(object)))
+    const unsigned namesake = interfaces.find(name(name.of(object)));
+    if (namesake != noID && namesake != number)
         return {ERROR_FAILED, "already have an interface with this name"};
     if (!interfaces.has(number)) {
         const MacBytes chosen = mac.of(object);

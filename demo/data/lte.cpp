@@ -27,7 +27,7 @@ void scan(const nv::message&, unsigned seconds, nv::message& reply) {
 void tellOfModem(const nv::message&, unsigned seconds, nv::message& reply) {
     constexpr Text pinStatus{1}, manufacturer{2}, model{3}, revision{4}, serialNumber{5}, status{7}, functionality{8},
                    cellOperator{9}, userCommand{17}, frameErrors{18};
-    reply.merge(Fields{status("call in progress"), pinStatus("no password required"), functionality("full"),
+    reply.merge(Fields{status("call in progress"), pinStatus("not required"), functionality("full"),
                        manufacturer("Example Modems"), model("EM-4"), revision("1.07"), serialNumber("000000000012345"),
                        cellOperator("Example Mobile"), technology("LTE"), signal(seconds % 3 ? "-71 dBm" : "-73 dBm"),
                        frameErrors("0.1%"), userCommand("OK")});

@@ -54,17 +54,17 @@ void addEntries(DemoRouter& router) {
     constexpr Mac address{2};
     constexpr Flag root{10};
     enum : unsigned { local = 1, outsider, direct, inMesh, neighbor };
+    const Fields active{mesh(mesh1), invalid(false)}; // without the field it would not count as active
     const auto age = [](unsigned number, nv::message& entry, unsigned uptime) {
-        invalid.set(entry, invalid.of(entry)); // an entry is active only when it says that it isn't inactive
         heard.set(entry, iface::lastHeard(number, uptime));
         sequence.set(entry, number * 100 + heard.of(entry) / 30);
     };
     router.add({.path = {16, 7}, .name = "mesh entry", .access = Section::readOnly, .update = age}, {
-        {mesh(mesh1), type(local),    address(iface::addressOf(mesh1)),                       metric(0), root},
-        {mesh(mesh1), type(neighbor), address(gate),                interface(eoip1),                metric(50)},
-        {mesh(mesh1), type(inMesh),   address(hall),                interface(eoip1), lifetime(280), metric(110)},
-        {mesh(mesh1), type(inMesh),   address(yard),                interface(eoip1), lifetime(190), metric(185)},
-        {mesh(mesh1), type(outsider), address("02:00:00:00:40:51"), interface(eoip1), lifetime(12),  metric(195), invalid},
+        {active, type(local),    address(iface::addressOf(mesh1)),                              metric(0), root},
+        {active, type(neighbor), address(gate),                interface(eoip1),                metric(50)},
+        {active, type(inMesh),   address(hall),                interface(eoip1), lifetime(280), metric(110)},
+        {active, type(inMesh),   address(yard),                interface(eoip1), lifetime(190), metric(185)},
+        {active, type(outsider), address("02:00:00:00:40:51"), interface(eoip1), lifetime(12),  metric(195), invalid},
     });
 }
 // clang-format on

@@ -1,11 +1,13 @@
 // Quick Set: the router as an access point or as a station, the networks and the clients that its radio
 // hears. Beyond the router's name and password, what is set here changes nothing elsewhere.
+#include <utility>
+
 #include "demo/data/interfaces.h"
 
 namespace sample {
 namespace {
 
-const Path identityPath{24, 1}, networksPath{120, 2}, clientsPath{120, 3};
+const Path identityPath{24, 1}, settingsPath{120, 1}, networksPath{120, 2}, clientsPath{120, 3};
 
 constexpr Number mode{1};
 enum : unsigned { station, accessPoint };
@@ -59,14 +61,18 @@ Fields linkQuality(unsigned uptime) {
             history(historyOf(uptime, {rx, tx}))};
 }
 
-// The id of the first object with these fields, or noID.
-unsigned findIn(Section& list, const Fields& wanted) {
-    unsigned found = noID;
-    list.visit(noID, 0, [&](unsigned number, const nv::message& object) {
-        if (object.includes(wanted)) found = number;
-        return found == noID;
-    });
-    return found;
+// Nobody asks for signals again: whoever has read one is told of the next, for as long as they listen.
+void keepTelling(DemoRouter& router, Section& section) {
+    const auto tell = [&router, &section] {
+        if (!router.hasSubscribers(section.path)) return;
+        for (unsigned number : section.ids()) router.set(section, number, {});
+    };
+    section.update = [&router, &section, tell, own = section.update,
+                      seen = 0u](unsigned number, nv::message& fields, unsigned uptime) mutable {
+        own(number, fields, uptime);
+        const bool hasSignal = section.isList() || connected.of(fields);
+        if (hasSignal && uptime != 0 && std::exchange(seen, uptime) != uptime) router.after(1000, tell);
+    };
 }
 
 // Commands
@@ -79,9 +85,8 @@ Answer connect(DemoRouter& router, Section& settings, const Request& request) {
 
     Section& networks = *router.objects.find(networksPath, false);
     const string wanted = wantedName.of(request.fields);
-    const unsigned named = findIn(networks, {networkName(wanted)});
-    const nv::message network =
-        networks.get(named != noID ? named : findIn(networks, {networkName("")})).fields;
+    const unsigned named = networks.find(networkName(wanted));
+    const nv::message network = networks.get(named != noID ? named : networks.find(networkName(""))).fields;
     if (usesWpa.of(network) && key.of(request.fields).empty())
         return {ERROR_FAILED, "this network needs a password"};
     router.set(settings, itemID,
@@ -116,7 +121,7 @@ Answer release(DemoRouter& router, Section& settings, const Request&) {
 
 Answer copyToAccessList(DemoRouter& router, Section&, const Request& request) {
     Section& clients = *router.objects.find(clientsPath, false);
-    const unsigned client = findIn(clients, {address(address.of(request.fields))});
+    const unsigned client = clients.find(address(address.of(request.fields)));
     if (client == noID) return {ERROR_FAILED, "no such client"};
     router.set(clients, client, {inAccessList});
     return {};
@@ -188,7 +193,7 @@ void addSettings(DemoRouter& router) {
         if (connected.of(fields)) fields.merge(linkQuality(uptime));
     };
     Section& name = *router.objects.find(identityPath, true);
-    Section& settings = router.add({.path = {120, 1}, .name = "quick set", .kind = Section::item,
+    Section& settings = router.add({.path = settingsPath, .name = "quick set", .kind = Section::item,
                                     .commands = {{1, connect}, {2, disconnect}, {3, renew}, {4, release}, reconnect, {7, copyToAccessList}},
                                     .secrets = {password.number, confirmation.number}, .update = report, .accept = accept}, {
         {mode(accessPoint), identity(routerName.of(name.get(itemID).fields)), admin(1),
@@ -232,6 +237,8 @@ void addClients(DemoRouter& router) {
 
 void addQuickSet(DemoRouter& router) {
     for (auto add : {addSettings, addNetworks, addClients}) add(router);
+    for (const Path& path : {settingsPath, networksPath, clientsPath})
+        keepTelling(router, *router.objects.findAll(path)[0]);
     router.add({.path = {88, 3}, .kind = Section::commandsOnly, .commands = {{1, listFrequencies}}});
 }
 

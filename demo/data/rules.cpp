@@ -26,15 +26,6 @@ Counters::Write bytesAndPackets(BigNumber bytes, BigNumber packets) {
     };
 }
 
-static vector<unsigned> idsIn(Section& section) {
-    vector<unsigned> ids;
-    section.visit(noID, 0, [&](unsigned id, const nv::message&) {
-        ids.push_back(id);
-        return true;
-    });
-    return ids;
-}
-
 Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& counters,
                      std::initializer_list<Fields> samples) {
     const auto meter = std::make_shared<Meter>();
@@ -51,7 +42,7 @@ Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& count
          }});
     plan.commands.push_back(
         {counters.clearAll, [clear](DemoRouter& router, Section& section, const Request&) {
-             return clear(router, section, idsIn(section));
+             return clear(router, section, section.ids());
          }});
     plan.update = [meter, write = counters.write, own = plan.update](unsigned id, nv::message& object,
                                                                      unsigned uptime) {
@@ -60,7 +51,7 @@ Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& count
         if (own) own(id, object, uptime);
     };
     Section& section = router.add(plan, samples);
-    for (unsigned id : idsIn(section)) meter->startAtBoot(id);
+    for (unsigned id : section.ids()) meter->startAtBoot(id);
     return section;
 }
 
@@ -85,7 +76,7 @@ static vector<string> namesInUse(DemoRouter& router, vector<string> names,
 // A name that stays keeps its id.
 static void listOnly(DemoRouter& router, Section& list, const vector<string>& names) {
     vector<string> listed;
-    for (unsigned id : idsIn(list)) {
+    for (unsigned id : list.ids()) {
         listed.push_back(listedName.of(list.get(id).fields));
         if (!has(names, listed.back())) router.change(list, id, {});
     }

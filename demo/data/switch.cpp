@@ -73,9 +73,8 @@ void addRules(DemoRouter& router) {
 
     router.add({.path = {20, 54}, .name = "switch rule"}, {
         {plain, ports({ether2}), bySrcMac, srcMac("02:00:00:00:30:00"), srcMacMask("FF:FF:FF:FF:FF:00"),
-         byDstMac, dstMac("02:00:00:00:10:0A"), dstMacMask("FF:FF:FF:FF:FF:FF"),
          byHeader, hasHeader, byVlan, vlanID(10), byPriority, priority(1), redirectsToCpu, mirrors},
-        {plain, ports({ether2, ether3}), byMacProtocol, macProtocol(0x800),
+        {plain, ports({ether2, ether3}), byDstMac, dstMac("02:00:00:00:10:0A"), dstMacMask("FF:FF:FF:FF:FF:FF"), byMacProtocol, macProtocol(0x800),
          bySrc, src("192.0.2.64"), srcMask("255.255.255.224"), byDst, dst("192.0.2.10"), dstMask("255.255.255.255"),
          byProtocol, protocol(17), bySrcPort, firstSrcPort(1024), lastSrcPort(65535), byDstPort, firstDstPort(5060), lastDstPort(5061),
          byDscp, dscp(46), setsVlan, newVlan(20), setsPriority, newPriority(6)},

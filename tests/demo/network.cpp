@@ -115,6 +115,7 @@ TEST_F(NetworkTest, AMeshIsTracedAsFarAsTheAddress) {
         testdesk::advance(4000);
         const nv::message reply = ask(CMD_GETALL, {16, 8}, id(run));
         EXPECT_TRUE(reply.getBool(STD_FINISHED));
+        EXPECT_EQ(status.of(get({16, 8}, 1)), 2u) << "one row by itself";
         vector<unsigned> results;
         for (const Fields& hop : NestedList{STD_OBJS}.of(reply)) results.push_back(status.of(hop));
         return results;
