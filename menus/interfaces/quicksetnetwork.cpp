@@ -18,10 +18,6 @@ static SNetwork& ownAddress(const char* name, nv::be32_id address, nv::be32_id m
     return snetwork(name).id(address, mask) | nonZero | hostBits;
 }
 
-static STuple& withButtons(const char* name, ASlot& shown, SlotRows buttons) {
-    return stuple(name) | sideBySide | firstGrows | separator("  ") | with({shown | readOnly, stoolbar() | with(buttons)});
-}
-
 // The mode, and the side on which a router reaches its provider. `whenStatic` names a condition.
 static SlotList& uplink(const char* side, const char* address, const char* whenStatic) {
     return slotList() | with({
@@ -31,16 +27,19 @@ static SlotList& uplink(const char* side, const char* address, const char* whenS
         senum("Address Acquisition").id(2_u32)      | when("routing") | radioPlain
                                                     | values({{byDhcp, "DHCP"}, {byPppoe, "PPPoE"}, {staticAddress, "Static"}}),
 
-        withButtons(address, snetwork().id(14_be32, 15_be32), {quickSetButton("DHCP Renew"), quickSetButton("DHCP Release")})
-                                                    | when("ipauto"),
+        // Beside its two buttons the address would be cut short.
+        snetwork(address).id(14_be32, 15_be32)      | when("ipauto") | readOnly,
         sipAddress("Gateway").id(16_be32)           | when("ipauto") | readOnly,
+        stoolbar()                                  | when("ipauto") | with({quickSetButton("DHCP Renew"), quickSetButton("DHCP Release")}),
 
         sstring("PPPoE User").id(22_string)         | when("pppoe"),
         ssecret("PPPoE Password").id(23_string)     | when("pppoe"),
         sstring("PPPoE Service Name").id(24_string) | when("pppoe") | optional,
         sseparator()                                | when("pppoe"),
-        withButtons("PPPoE Status", sstring().id(27_string), {quickSetButton("Reconnect", "PPPoE Reconnect")})
-                                                    | when("pppoe"),
+        stuple("PPPoE Status")                      | when("pppoe") | sideBySide | firstGrows | separator("  ") | with({
+            sstring().id(27_string) | readOnly,
+            stoolbar() | with({quickSetButton("Reconnect", "PPPoE Reconnect")}),
+        }),
         sipAddress("PPPoE IP Address").id(25_be32)  | when("pppoe") | readOnly | optional,
         sipAddress("Gateway").id(26_be32)           | when("pppoe") | readOnly | optional,
 

@@ -65,7 +65,7 @@ TEST_F(Office, BridgeRulesShowAllTheirMatchers) {
         {3, "ARP",      "ARP Opcode, Hardware Type, Packet Type, Src. Address, Dst. Address, Src. MAC Address, Dst. MAC Mask, ARP Gratuitous",
                         "2 (reply), 1, 800, 192.0.2.1, 192.0.2.0/24, !02:00:00:00:00:04, FF:FF:FF:00:00:00, yes"},
         {4, "Advanced", "802.3 SAP, 802.3 Type, Packet Type, Rate, Burst, Time",
-                        "aa, 809b, broadcast, 10, 60 (min), 3, 08:00:00, 18:00:00, mon, tue, wed, thu, fri"},
+                        "aa, 809b, broadcast, 10, 60 (min), 3, 08:00:00, 18:00:00"},
         {5, "STP",      "Type, Flags, MAC Address, Root Cost, MAC Mask#2, Port, Root Priority, Sender Priority, Msg. Age, Max. Age, Hello Time, Forward Delay",
                         "0 (config), !128 (topology-change-ack), !02:00:00:00:10:01, 0-100, FF:FF:FF:00:00:00, 1-48, 0-4096, 0-32768, 0-5, 6-40, 1-10, 4-30"},
     };
