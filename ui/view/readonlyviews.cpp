@@ -86,17 +86,18 @@ private:
 // Empty while a flag in the record is false.
 class OptTextAreaView : public SlotTextAreaView {
 public:
-    OptTextAreaView(const string& name, const bool* present, void* value, IConvertor* convertor)
+    OptTextAreaView(const string& name, bool* present, void* value, IConvertor* convertor)
         : SlotTextAreaView(name, value, convertor, 0, 0), present(present) {}
 
     void load() override { // its value listeners hear nothing
         if (widget) widget->setText(*present ? convertor->toString(value) : string());
     }
+    void* getValue() override { return present; } // conditions ask an option whether it is on
 
 private:
     bool isProvided() override { return *present; }
 
-    const bool* const present;
+    bool* const present;
 };
 
 } // namespace

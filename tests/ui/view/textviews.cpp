@@ -210,6 +210,7 @@ TEST_F(TextViews, ReadOnlyOptionsAreEmptyUntilSetAndSaySo) {
             EXPECT_EQ(std::exchange(*provided, false), isSet);
         }
         EXPECT_EQ(present, isSet);
+        EXPECT_EQ(*static_cast<bool*>(views[0]->getValue()), isSet) << "as for an option that can be edited";
         present = true;
         unset = 5;
         group->update();
