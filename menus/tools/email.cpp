@@ -29,7 +29,7 @@ static CDoit& message() {
         smultiString("CC").id(11_strings)          | of(sstring()),
         sstring("From").id(3_string),
         sstring("Subject").id(4_string),
-        smultilineString("Body").id(5_string)      | lines(10),
+        smultilineString("Body").id(5_string)      | lines(10) | characters(20),
         sstring("File").id(6_string)               | values(filePath()),
         sforget("Password"),
     });
