@@ -20,9 +20,11 @@ TEST_F(Runs, EndWithTheClient) {
     enter("Test To", "192.0.2.20");
     press("Start");
 
-    open("Exit");
+    testdesk::setStep(nullptr); // the client's own loop would end the process, and the test with it
+    PostMessageA(getMainWindow()->getHandle(), WM_CLOSE, 0, 0);
     for (MSG message; GetMessageA(&message, 0, 0, 0);) DispatchMessageA(&message);
     application = nullptr;
+    testdesk::waitUntil([&] { return !asked({29}, 3).empty(); }, 500);
     EXPECT_EQ(asked(pingPath, CMD_CANCEL).size(), 2u);
     EXPECT_EQ(asked({29}, 3).size(), 1u);
 }
