@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
+#include "base/lowercase.h"
 #include "wtk/widget/tooltip.h"
 #include "wtk/window/idc.h"
 
 static constexpr int matchBrightness = 75;
 
 IFont* IColumn::getFont(void*) { return getDefaultGUIFont(); }
-
-static char toLowerCase(char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; }
 
 // The text begins at the left edge of the area.
 static void markMatch(IDC& dc, const string& text, const Rect& area, Color background, const string& find) {

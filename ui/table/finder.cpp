@@ -1,15 +1,11 @@
 #include "ui/table/finder.h"
 
-static string toLower(string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return text;
-}
+#include "base/lowercase.h"
 
 static int orElse(int row, int other) { return row != noRow ? row : other; }
 
 int Finder::find(const string& newText, int focusRow, int topRow) {
-    text = toLower(newText);
+    text = toLowerCase(newText);
     for (Match* match = history.end(); match != history.begin();) {
         --match;
         if (!std::string_view(text).starts_with(match->text)) continue;
@@ -46,7 +42,7 @@ bool Finder::contains(const Row& row) const {
         const ColumnRecord& column = columns[index];
         if (!column.visible && !columns.isDetailMode() && index != columns.getCommentColumn()) continue;
         IObject* cell = cells.get(column);
-        if (cell && toLower(column.renderer->getText(cell)).find(text) != string::npos) return true;
+        if (cell && toLowerCase(column.renderer->getText(cell)).find(text) != string::npos) return true;
     }
     return false;
 }

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "base/lowercase.h"
 #include "base/reference.h"
 #include "values/kit/reader.h"
 
@@ -155,9 +156,6 @@ IEventSource* joinEventSources(IEventSource* first, IEventSource* second) {
 
 string name2key(const char* name, unsigned length) {
     string key = string(std::string_view(name).substr(0, length));
-    for (char& c : key) {
-        if (isBlank(c)) c = '-';
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
+    for (char& c : key) c = isBlank(c) ? '-' : toLowerCase(c);
     return key;
 }
