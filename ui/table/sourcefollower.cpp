@@ -23,12 +23,14 @@ void SourceFollower::stop() {
         if (column.changeSource) column.changeSource->removeListener(columnListener);
 }
 
-// A column names its change source for a row, so not before it has one in view.
+// A column names its change source for a row, so not before it has one in view. A hidden one shows all the
+// same when it gives the order and the categories.
 void SourceFollower::watchShownColumns() {
     for (int index = 0; index < view.columns.size(); ++index) {
         ColumnRecord& column = view.columns[index];
-        if (column.changeSourceFetched || !column.renderer || !(column.visible || view.isDetailMode()))
-            continue;
+        const bool shows = column.visible || view.isDetailMode() ||
+                           std::ranges::count(view.columns.getSortKeys(), index, &SortKey::column);
+        if (column.changeSourceFetched || !column.renderer || !shows) continue;
         IObject* cell = nullptr;
         for (int row = view.viewport.getTopRow(); !cell && view.viewport.isInView(row); ++row)
             cell = view.sources.getCell(column, view.rows[row]);

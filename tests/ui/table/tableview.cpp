@@ -124,6 +124,18 @@ TEST_F(TableViewTest, SortsAgainWhenTheColumnSaysThatItsCellsHaveChanged) {
     EXPECT_FALSE(changes->listeners.empty());
 }
 
+TEST_F(TableViewTest, AlsoHearsOfAHiddenColumnThatItSortsBy) {
+    const Reference<Changes> changes = new Changes;
+    names->changes = changes.get();
+    table->setSortOrder({0});
+    table->setColumnVisible(0, false);
+    items->fill(3);
+    EXPECT_EQ(shownKeys(), Keys({1, 2, 3}));
+    names->isReversed = true;
+    changes->listeners.tell(createEnumEvent(IEnumEvent::Settled, noID));
+    EXPECT_EQ(shownKeys(), Keys({3, 2, 1}));
+}
+
 TEST_F(TableViewTest, SortCodesNameDeclaredColumns) {
     table->addColumn(new SizeColumn, "Third", 50, {}, true, nullptr);
     const auto roundTrip = [&](const vector<unsigned>& codes) {
