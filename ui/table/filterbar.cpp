@@ -112,9 +112,11 @@ void FilterBarBox::clearRows() {
     toolbar->setButtonEnabled(filterButton, false);
 }
 
-// A fetch that fails opens the bar also in a tab that is not shown.
+// A fetch that fails opens the bar also in a hidden tab, and while the user types in another window.
 void FilterBarBox::focusFirstRow() {
-    if (isShown() && !rows.empty()) rows[0]->focusValue();
+    IWindow* focused = getFocusWindow();
+    const bool isUserHere = isShown() && focused && focused->getTopParent() == getTopParent();
+    if (isUserHere && !rows.empty()) rows[0]->focusValue();
 }
 
 // Conditions

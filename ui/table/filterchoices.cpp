@@ -29,7 +29,7 @@ void ColumnList::values(vector<unsigned>& out) {
 
 bool ColumnList::name(unsigned index, string* out) {
     const ColumnRecord* column = find(index);
-    if (column && out) *out = column->name;
+    if (out) *out = column ? column->name : string();
     return column;
 }
 
@@ -38,9 +38,9 @@ void ColumnList::setSourceFiltersOnly(bool only) {
 }
 
 bool OperatorList::name(unsigned op, string* out) {
-    if (op >= std::size(filterOperators) || !std::ranges::count(operators, op)) return false;
-    if (out) *out = filterOperators[op];
-    return true;
+    const bool isOffered = op < std::size(filterOperators) && std::ranges::count(operators, op);
+    if (out) *out = isOffered ? filterOperators[op] : "";
+    return isOffered;
 }
 
 void OperatorList::setFilter(IFilter* filter) {

@@ -4,7 +4,8 @@
 #include "base/listeners.h"
 #include "ui/table/ifilterbar.h"
 
-// What the combo boxes of the filter bar choose from.
+// What the combo boxes of the filter bar choose from. What is not offered gets an empty name, so that a box
+// with nothing to choose is blank.
 
 class ChangingChoices : public IEnum, public IEventSource {
 public:

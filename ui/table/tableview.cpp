@@ -17,6 +17,13 @@ namespace {
 constexpr unsigned lastSortCode = 255, firstDescendingCode = 128;
 enum ModeBit { strictBit = 1, detailBit = 2, categoriesBit = 4, inlineCommentsBit = 8 };
 
+void handFilters(IRowSource* source, const vector<FilterCondition>& conditions) {
+    vector<IBase*> predicates;
+    for (const FilterCondition& condition : conditions)
+        if (condition.sourceIndex == 0) predicates.push_back(condition.predicate);
+    if (source) source->setFilters(predicates);
+}
+
 class RowEvent : public IRowEvent {
 public:
     RowEvent(ITable* table, IObject* item, int column, unsigned targetKey)
@@ -82,10 +89,8 @@ void TableView::destroyed() {
     if (std::exchange(isDropTarget, false)) unregisterDropTarget(this);
     setFindField(nullptr);
 
-    rows.clear();
+    changePrimary(nullptr);
     rows.filter = {};
-    selection.reset();
-    sources.setPrimary(nullptr);
     columns.releaseRenderers();
     selectionListeners.clear();
     keyboard.clearHandlers();
@@ -104,14 +109,22 @@ void TableView::setSource(IBase* source) {
     if (isDestroyed) return;
     const bool wasListening = sources.isListening();
     follower.stop();
-    const Reference<IRowSource> primary = castTo<IRowSource>(source);
-    if (primary != sources.getPrimary()) { // the same keys name other objects
-        rows.clear();
-        selection.reset();
-    }
-    sources.setPrimary(primary);
+    changePrimary(castTo<IRowSource>(source));
     if (wasListening) follower.start();
     reload();
+}
+
+// In another source the same keys name other objects. The old one outlives the table, and must not keep its
+// filters: whoever shows it next would miss rows, and not see why.
+void TableView::changePrimary(IRowSource* primary) {
+    const Reference<IRowSource> old = getSource();
+    sources.setPrimary(primary);
+    if (primary == old.get()) return;
+    rows.clear();
+    selection.reset();
+    if (rows.filter.conditions.empty()) return;
+    handFilters(old, {});
+    handFilters(primary, rows.filter.conditions);
 }
 
 void TableView::addSource(IBase* source) {
@@ -302,10 +315,7 @@ void TableView::setRowFilter(RowTest test, void* first, void* second) {
 void TableView::applyFilter(const vector<FilterCondition>& conditions) {
     const bool changes = !conditions.empty() || !rows.filter.conditions.empty();
     rows.filter.conditions = conditions;
-    vector<IBase*> forSource;
-    for (const FilterCondition& condition : conditions)
-        if (condition.sourceIndex == 0) forSource.push_back(condition.predicate);
-    if (getSource()) getSource()->setFilters(forSource);
+    handFilters(getSource(), conditions);
     if (changes) reload();
 }
 

@@ -159,6 +159,7 @@ private:
     void applyFilter(const vector<FilterCondition>& conditions) override;
     void filterBarResized() override;
 
+    void changePrimary(IRowSource* primaryOrNull);
     template<class Change> void keepingTopRow(Change change);
     void becomeDropTarget();
     void onFindTextChanged(IEvent*);

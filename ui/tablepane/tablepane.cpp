@@ -217,9 +217,8 @@ void TablePane::addMapLookup(IMapLookup* lookup) {
 void TablePane::onMapChosen(IEvent*) {
     const unsigned key = chooser->getValue();
     setMap(chooser->hasNamedValue() ? lookups[0]->getMap(key) : nullptr);
-    if (!getMap() || lookups.size() == 1) return;
+    if (!getMap()) return;
     for (unsigned i = 1; i < lookups.size(); ++i) addSource(lookups[i]->getMap(key));
-    table->reload(); // order and filters may depend on them
 }
 
 // Buttons

@@ -12,17 +12,21 @@ using namespace hosts;
 
 constexpr std::uint32_t blue = 0x0000FF, red = 0xFF0000;
 
+SectionPlan filteringByNetwork() {
+    SectionPlan plan;
+    plan.addressField = address.number;
+    plan.maskField = mask.number;
+    return plan;
+}
+
 class FilterBar : public PaneTest {
 protected:
     FilterBar() {
-        SectionPlan plan;
-        plan.addressField = address.number;
-        plan.maskField = mask.number;
         serve({{name("db"), load(70), zone(0), address("10.1.0.0"), mask("255.255.0.0"), password("tiger")},
                {name("mail"), load(3), zone(1), address("10.1.2.0"), mask("255.255.255.0"),
                 sample::comment("Old")},
                {name("web"), load(40), zone(1), address("10.2.0.0"), mask("255.255.0.0"), password("lion")}},
-              plan);
+              filteringByNetwork());
     }
     ~FilterBar() override { setHidingPasswords(true); }
 
@@ -198,6 +202,56 @@ TEST_F(FilterBar, TooManyObjectsOpenItWithWhatTheRouterCanFilterBy) {
     talk();
     EXPECT_EQ(rows(), "");
     EXPECT_EQ(offered(combo(0, 0)), "Network,");
+}
+
+TEST_F(FilterBar, TheRouterStopsFilteringWhenTheWindowCloses) {
+    openBar();
+    enter(0, "Network", "in", "10.1.0.0/16");
+    press(VK_RETURN);
+    ASSERT_FALSE(map->find(3));
+    reopen();
+    EXPECT_TRUE(conditions().empty());
+    EXPECT_EQ(rows(), "db mail web");
+}
+
+TEST_F(FilterBar, ItsConditionsGoAlongToAnotherMap) {
+    IObjectMap* first = map;
+    openBar();
+    enter(0, "Network", "in", "10.1.0.0/16");
+    press(VK_RETURN);
+    window->setMap(serve({{name("far"), address("10.2.0.0"), mask("255.255.0.0")},
+                          {name("near"), address("10.1.0.0"), mask("255.255.0.0")}},
+                         filteringByNetwork()));
+    talk();
+    EXPECT_EQ(rows(), "near");
+    EXPECT_FALSE(map->find(1));
+    EXPECT_TRUE(first->find(3));
+}
+
+TEST_F(FilterBar, AFetchThatFailsBehindAnotherWindowLeavesThatInFront) {
+    open();
+    clickRow("db");
+    press('C');
+    IWindow* typedIn = IWindow::getFocusWindow();
+    ASSERT_NE(typedIn->getTopParent(), frame());
+    router.refuseNext(CMD_GETALL, ERROR_NOTIMP);
+    map->refreshAll(0);
+    talk();
+    EXPECT_EQ(conditions().size(), 1u);
+    EXPECT_TRUE(typedIn->hasFocus());
+    EXPECT_EQ(main->desktop->getActivePane(), typedIn->getTopParent());
+}
+
+TEST_F(FilterBar, ItIsBlankWhileThereIsNothingToFilterBy) {
+    router.refuseNext(CMD_GETALL, ERROR_NOTIMP);
+    open([this](ITableWindow* filled) { filled->setMap(map); });
+    ASSERT_EQ(conditions().size(), 1u);
+    clickInRow(0, "Add");
+    EXPECT_EQ(combo(0, 0)->getText() + combo(1, 0)->getText() + combo(1, 1)->getText(), "");
+    map->refreshAll(0);
+    talk();
+    for (int row : {0, 1})
+        EXPECT_EQ(combo(row, 0)->getText() + " " + combo(row, 1)->getText(), "Comment contains");
 }
 
 } // namespace

@@ -228,6 +228,22 @@ TEST_F(PaneCommands, ADoubleClickOpensTheObjectUnlessADeclarationWantsIt) {
     EXPECT_FALSE(takeOpened());
 }
 
+TEST_F(PaneCommands, TheWindowMayCloseWhileAMenuOfItIsOpen) {
+    openThree();
+    for (const int mouseButton : {MK_LBUTTON, MK_RBUTTON}) {
+        const Point corner = table()->toScreen({table()->getBounds().width() - 8, 8});
+        const Point place = mouseButton == MK_LBUTTON ? corner : placeOf("b");
+        window = nullptr;
+        testdesk::whenMenuOpens([this] {
+            frame()->destroy();
+            testdesk::chooseMenuItem(add);
+        });
+        testdesk::click(place.x, place.y, mouseButton);
+        EXPECT_FALSE(frame() || Host::lastOpened);
+        reopen();
+    }
+}
+
 TEST_F(PaneCommands, ARowIsCommented) {
     openThree();
     clickRow("b");
