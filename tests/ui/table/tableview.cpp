@@ -1,4 +1,5 @@
 #include "tests/ui/table/viewtest.h"
+#include "ui/table/textfilter.h"
 #include "wtk/persist/settingsrecord.h"
 
 namespace tabletest {
@@ -212,6 +213,31 @@ TEST_F(TableViewTest, ItsModesComeBackInAnotherTable) {
         EXPECT_FALSE(other->rows.isStrict() || other->isDetailMode() || other->columns[4].visible);
         EXPECT_EQ(other->isInlineComments(), hasComments);
     }
+}
+
+TEST_F(TableViewTest, ARestoredOrderAppliesToTheRowsThatAreThere) {
+    const Reference<IMessage> record = createMessage();
+    table->setSortOrder({255});
+    table->saveState(record, 0);
+    table->setSortOrder({0});
+    items->fill(3);
+    EXPECT_EQ(shownKeys(), Keys({1, 2, 3}));
+    table->restoreState(record);
+    EXPECT_EQ(shownKeys(), Keys({3, 2, 1}));
+}
+
+TEST_F(TableViewTest, AConditionOnAFurtherSourceIsNotHandedToThePrimaryOne) {
+    const Reference<Items> further = new Items;
+    items->fill(3);
+    further->put(2, "up");
+    further->put(3, "down");
+    table->addSource(further);
+    table->insertColumn("State", createTextFilter(names));
+    table->setFilterBarVisible(true);
+    testdesk::type("up");
+    testdesk::stroke(VK_RETURN);
+    EXPECT_EQ(shownKeys(), Keys({2}));
+    EXPECT_TRUE(items->filters.empty());
 }
 
 TEST_F(TableViewTest, TheFilterBarFiltersUntilItIsHidden) {

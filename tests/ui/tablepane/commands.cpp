@@ -345,6 +345,11 @@ TEST_F(PaneCommands, DraggedRowsKeepTheirOrder) {
     press(VK_F5);
     EXPECT_EQ(countAsked(CMD_GETALL), 2u);
     EXPECT_EQ(rows(), "e c b a d");
+
+    clickRow("d"); // the older of the two, and the lower
+    clickRow("b", VK_CONTROL);
+    drag(placeOf("d"), placeOf("e") - Point(0, 5));
+    EXPECT_EQ(rows(), "b d e c a");
 }
 
 } // namespace

@@ -7,7 +7,7 @@ namespace {
 using namespace hosts;
 
 constexpr int loadHeader = 180;
-constexpr int showCategoriesItem = 1;
+constexpr int showCategoriesItem = 1, inlineCommentsItem = 3;
 
 class TableWindowTest : public PaneTest {
 protected:
@@ -81,6 +81,13 @@ TEST_F(TableWindowTest, EachTabKeepsItsOwnLayoutAndTheChosenOneComesBack) {
         EXPECT_EQ(rows(), "db mail web");
         nextTab();
     }
+}
+
+TEST_F(TableWindowTest, CommentsComeBackInTheirColumn) {
+    open();
+    chooseFromMenu(placeOf("lab"), inlineCommentsItem);
+    restart();
+    EXPECT_TRUE(table()->isInlineComments());
 }
 
 TEST_F(TableWindowTest, TroubleInAHiddenTabLeavesTheFocusWhereItIs) {
