@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+static constexpr unsigned firstBuiltInID = 0xFFFFFF00; // new objects are not numbered on from these
+
 ObjectState Section::get(unsigned id, unsigned uptime) {
     const auto found = objects.find(id);
     if (found == objects.end()) return {};
@@ -21,7 +23,7 @@ ObjectState Section::put(unsigned id, const ObjectState& state) {
         if (before.exists) order.erase(order.begin() + placeOf(id));
         if (state.exists) order.insert(order.begin() + placeOf(state.next), 1, id);
     }
-    lastID = std::max(lastID, id);
+    if (id < firstBuiltInID) lastID = std::max(lastID, id);
     return before;
 }
 

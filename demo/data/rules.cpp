@@ -46,7 +46,7 @@ Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& count
          }});
     plan.update = [meter, write = counters.write, own = plan.update](unsigned id, nv::message& object,
                                                                      unsigned uptime) {
-        const unsigned long long pace = 1 + id * 7 % 23;
+        const unsigned long long pace = paceOf(id);
         write(object, pace * meter->read(id, !disabled.of(object), uptime));
         if (own) own(id, object, uptime);
     };

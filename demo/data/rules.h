@@ -28,6 +28,7 @@ struct Counters {
     unsigned clearOne = 2, clearAll = 1; // commands
 };
 Counters::Write bytesAndPackets(BigNumber bytes, BigNumber packets);
+inline unsigned paceOf(unsigned id) { return 1 + id * 7 % 23; } // how many an object meets in a second
 
 // As DemoRouter::add, for a list whose objects count while they are enabled, each at a pace of its own.
 Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& counters,

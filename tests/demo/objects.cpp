@@ -216,9 +216,10 @@ TEST_F(ObjectsTest, PingsUntilEnoughHaveCome) {
     rows->close();
 }
 
-TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
+TEST_F(ObjectsTest, TestsTheBandwidthForAMinute) {
     constexpr unsigned path[] = {29, noID};
-    const Reference<Record> arguments = new Record(33, 31), outcomeOfTest = new Record(1000, 20, 62);
+    const Reference<Record> arguments = new Record(33, 32), outcomeOfTest = new Record(1000, 20, 62);
+    arguments->number = 256; // to receive
     const Reference<IObjectAction> action = createObjectAction(arguments, outcomeOfTest, path);
     action->setStartCommand(2, true);
     action->setPollCommand(1, true);
@@ -227,7 +228,7 @@ TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
     EXPECT_TRUE(succeeds());
     EXPECT_TRUE(talkUntil([&] { return outcomeOfTest->number == 5; })) << "running";
     EXPECT_TRUE(talkUntil([&] {
-        testdesk::advance(500);
+        testdesk::advance(10000);
         return outcomeOfTest->number == 8;
     }));
     EXPECT_GT(outcomeOfTest->wide, 90000000u);

@@ -89,7 +89,7 @@ const Case cases[] = {
     {"Tools", "Torch",             "Torch",                      ""},
     {"Tools", "Telnet",            "Telnet",                     "10,1 list 5"},
     {"Tools", "MAC Server",        "MAC Server",                 "15,1 list 5; 18 get; 2,1 list 5; 15,2 list 5"},
-    {"Tools", "Graphing",          "Graphing",                   "25,3 list 5; 25,10 get; 25,2 list 5; 25,5 list 5; 25,4 list 5; 25,1 list 5; 25,6 list 5; 20,9 list 7"},
+    {"Tools", "Graphing",          "Graphing",                   "25,3 list 5; 25,10 get; 25,2 list 5; 25,5 list 5; 25,4 list 5; 25,1 list 5; 25,6 list 5"},
     {"Tools", "Email",             "Email Settings",             "40 get"},
 };
 // clang-format on

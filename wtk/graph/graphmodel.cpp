@@ -6,8 +6,9 @@
 #include "base/client.h"
 #include "base/reference.h"
 
+// A sample that was stored before the router's last start has an uptime below 0.
 static string clockText(unsigned uptime, const char* format) {
-    const std::time_t time = std::time(nullptr) + uptime - getUptime();
+    const std::time_t time = std::time(nullptr) + int(uptime - getUptime());
     std::tm local;
     char text[128];
     if (!localtime_r(&time, &local)) return {};
