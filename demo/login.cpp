@@ -13,7 +13,7 @@ enum : unsigned { keepConfiguration = 11, removeConfiguration = 12 };
 
 const Path userPath{13, 1}, groupPath{13, 2}, loginPath{13, 4};
 constexpr sample::Text userName{1};
-constexpr sample::Number userGroup{2}, groupPolicy{2};
+constexpr sample::Number userGroup{2}, userKind{18}, groupPolicy{2};
 
 class LoginService : public Service {
 public:
@@ -124,7 +124,7 @@ void LoginService::listAsActive(Session& session, const nv::message& user) {
     const unsigned row = activeUsers.insertUnique(&session, active.newID()).first->value;
     router.change(active, row,
                   {true, Fields{name(session.user), since(router.getTime()), from("127.0.0.1"), via(gradek),
-                                kind(0), group(userGroup.of(user))}});
+                                kind(userKind.of(user)), group(userGroup.of(user))}});
 }
 
 void LoginService::sessionClosed(Session& session) {

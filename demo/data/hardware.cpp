@@ -37,7 +37,7 @@ void addPci(DemoRouter& router) {
 void addUsb(DemoRouter& router) {
     constexpr Text device{1}, vendor{2}, name{3}, serial{4}, speed{5}, version{7}, vendorID{8}, deviceID{9};
     constexpr Number ports{6};
-    const Fields ours{vendor("Demo Devices"), vendorID("0xfff0"), speed("480 Mbps"), version("2.00")};
+    const Fields ours{vendor("Demo Devices"), vendorID("0xfff0"), speed("480M"), version("2.00")};
     router.add({.path = {24, 6}, .name = "USB device", .access = Section::readOnly}, {
         {ours, device("1:1"), name("Host Controller"), serial("usb-host"), deviceID("0x0002"), ports(2)},
         {ours, device("1:2"), name("Flash Disk"),      serial("D0451207"), deviceID("0x0103"), ports(0)},
@@ -103,7 +103,7 @@ void addPorts(DemoRouter& router) {
 
     constexpr Text user{209};
     constexpr Number port{204};
-    router.add({.path = {48, 4}, .name = "special login"}, {{user("technician"), port(usb1)}});
+    router.add({.path = {48, 4}, .name = "special login"}, {{user("helper"), port(usb1)}});
 }
 
 void addRemoteAccess(DemoRouter& router) {

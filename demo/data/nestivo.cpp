@@ -48,7 +48,7 @@ void importImage(DemoRouter& router, const nv::message& arguments, unsigned seco
     Section& machines = *router.objects.find(machinePath, false);
     const Fields name = listedName(fileName.of(arguments));
     const bool isOff = disabled.of(arguments);
-    if (machines.find(name) == noID)
+    if (!fileName.of(arguments).empty() && machines.find(name) == noID)
         router.insert(machines,
                       {name, memory(memory.of(arguments)), disabled(isOff), state(isOff ? off : stopped)});
 }
@@ -77,6 +77,7 @@ void addNestivo(DemoRouter& router) {
     router.add({.path = {109, 3}, .name = "virtual machine's interface"}, {
         {machine(guests), kind(madeAtStart), staticInterface(noID), dynamicMac("02:00:00:00:09:01"), bridge(bridge1),
          machineMac("02:00:00:00:09:02")},
+        {machine(lab), kind(lasting), staticInterface(vif1), bridge(noID), machineMac("02:00:00:00:09:03"), disabled},
     });
 }
 // clang-format on

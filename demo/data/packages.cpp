@@ -55,7 +55,7 @@ void addUpgrades(DemoRouter& router) {
     constexpr Text name{100}, version{101};
     enum : unsigned { refresh = 1, fetchAll, fetchOne = 6 };
     constexpr unsigned write = DemoRouter::writePolicy;
-    const Fields offered = source("198.51.100.20");
+    const Fields offered = source("198.51.100.80");
     router.add({.path = {72, 3}, .name = "available package", .access = Section::readOnly,
                 .commands = {refresh, {fetchAll, downloadAll, write}, {fetchOne, download, write}}}, {
         {offered, name("kestrune"), version("6.1"), state(available)},
@@ -72,7 +72,7 @@ void addUpgrades(DemoRouter& router) {
     constexpr Number checkInterval{203};
     constexpr Text mirrorUser{204}, mirrorPassword{205}, softwareID{206};
     router.add({.path = {72, 4}, .name = "mirror", .kind = Section::item, .secrets = {mirrorPassword.number}}, {
-        {mirrors(false), primary("198.51.100.20"), secondary("198.51.100.21"), checkInterval(day), mirrorUser("office"),
+        {mirrors(false), primary("198.51.100.80"), secondary("198.51.100.81"), checkInterval(day), mirrorUser("office"),
          softwareID("DEMO-0001")},
     });
 }

@@ -41,7 +41,7 @@ void addScripts(DemoRouter& router) {
     router.add({.path = {48, 101}, .name = "script", .commands = {{runCommand, run, DemoRouter::writePolicy}}}, {
         {id(backup), name("backup"), owner("admin"), policies(writing), runs(12), lastStarted(now() - day / 3),
          source("save backup nightly")},
-        {id(watch), name("watch-provider"), owner("admin"), policies(testing), runs(1), lastStarted(now() - 95),
+        {id(watch), name("watch"), owner("admin"), policies(testing), runs(1), lastStarted(now() - 95),
          source("# Tells the log when the provider is gone.\r\nevery 10s\r\n    ping 203.0.113.1 or log \"no provider\"\r\n")},
         {name("greet"), owner("guest"), policies(reading), runs(0), source("log \"hello"), invalid},
     });
@@ -65,7 +65,7 @@ void addScripts(DemoRouter& router) {
     router.add({.path = {48, 3}, .name = "schedule", .update = plan}, {
         {name("nightly"), startDate(today - 12 * day), startTime(3 * hour), interval(day), onEvent("backup"),
          owner("admin"), policies(writing), runs(12), comment("while nobody works")},
-        {name("watch"), startDate(never), startTime(atStartup), interval(0), onEvent("watch-provider"),
+        {name("at-start"), startDate(never), startTime(atStartup), interval(0), onEvent("watch"),
          owner("admin"), policies(testing), runs(1)},
     });
 }

@@ -5,9 +5,10 @@ namespace sample {
 namespace {
 
 constexpr Text name{1};
-constexpr Number group{2};
+constexpr Number group{2}, kind{18};
 constexpr unsigned admin = 1;
 enum : unsigned { full = 1, read, write };
+enum : unsigned { almighty, ordinary }; // the kinds
 
 const Answer mistyped{ERROR_FAILED, "the passwords are not the same"};
 
@@ -26,13 +27,12 @@ Fields allowing(unsigned bits) {
 
 Answer acceptUser(DemoRouter& router, Section& users, unsigned id, nv::message& user) {
     constexpr Text password{29}, repeated{30};
-    constexpr Number kind{18};
     const unsigned namesake = users.find(name(name.of(user)));
     if (namesake != noID && namesake != id) return {ERROR_EXISTS, "there is a user of that name"};
+    kind.set(user, group.of(user) == full ? almighty : ordinary);
     if (users.has(id)) return {};
     if (password.of(user) != repeated.of(user)) return mistyped;
     router.passwordOf(id) = password.of(user);
-    kind.set(user, 0);
     return {};
 }
 
@@ -43,6 +43,7 @@ Answer changePassword(DemoRouter& router, Section&, const Request& request) {
     const unsigned user = isOwn ? request.session.userID : request.id();
     const ObjectState known = router.objects.find(request.path, false)->get(user);
     if (!known.exists) return {ERROR_UNKNOWNID};
+    if (!isOwn && !router.may(request.session, DemoRouter::writePolicy)) return {ERROR_NOTALLOWED};
     if (isOwn && old.of(request.fields) != router.passwordOf(user))
         return {ERROR_FAILED, "the old password is wrong"};
     if (password.of(request.fields) != repeated.of(request.fields)) return mistyped;
@@ -75,7 +76,7 @@ void addGroups(DemoRouter& router) {
     constexpr Flag builtIn{4};
     router.add({.path = {13, 2}, .name = "group"}, {
         {id(full),  name("full"),  allowing(0x7ffe), skin(usual), builtIn},
-        {id(read),  name("read"),  allowing(0x164e), skin(usual), builtIn},
+        {id(read),  name("read"),  allowing(0x1e4e), skin(usual), builtIn},
         {id(write), name("write"), allowing(0x7eee), skin(simple), comment("all but the users")},
     });
 
@@ -95,16 +96,16 @@ void addUsers(DemoRouter& router) {
     constexpr NestedList allowedFrom{16};
     constexpr Address network{1}, mask{2};
     constexpr Address6 network6{3};
-    constexpr Number prefixLength{4}, kind{18};
+    constexpr Number prefixLength{4};
     router.add({.path = {13, 1}, .name = "user", .secrets = {29, 30}, .accept = acceptUser}, {
-        {id(admin), name("admin"), group(full), kind(0), comment("system default user")},
-        {name("guest"), group(read), kind(0)},
-        {name("technician"), group(write), kind(0), disabled,
+        {id(admin), name("admin"), group(full), kind(almighty), comment("system default user")},
+        {name("guest"), group(read), kind(ordinary)},
+        {name("helper"), group(write), kind(ordinary), disabled,
          allowedFrom({{network("192.0.2.0"), mask("255.255.255.0")}, {network6("2001:db8::"), prefixLength(32)}})},
     });
-    constexpr unsigned setPassword = 3;
+    constexpr unsigned setPassword = 3, passwordPolicy = 0x800;
     router.add({.path = {13, 1}, .name = "password", .kind = Section::item, .setCommand = setPassword,
-                .commands = {{setPassword, changePassword, DemoRouter::writePolicy}}}, {Fields()});
+                .commands = {{setPassword, changePassword, passwordPolicy}}}, {Fields()});
     router.add({.path = {13, 4}, .name = "active user", .access = Section::readOnly});
 
     constexpr unsigned imported = Section::addable | Section::removable;

@@ -51,11 +51,19 @@ void Walk::visitRow(const Text& name, unsigned key) {
     closeDownTo(shown);
 }
 
+// A menu's own commands are the router's to refuse, whatever they are called: those of the packages.
+void Walk::expectNotOffered(std::initializer_list<const char*> buttons) {
+    const bool hasOwnSwitches = find("Uninstall");
+    for (const Text button : buttons) {
+        if (hasOwnSwitches && (button == "Enable" || button == "Disable")) continue;
+        EXPECT_FALSE(findButton(button)) << "who may only read is offered " << button;
+    }
+}
+
 void Walk::expectReadOnlyTable() {
     table()->selectAll();
     talk();
-    for (const char* button : {"Add", "Remove", "Enable", "Disable", "Comment"})
-        EXPECT_FALSE(findButton(button)) << "who may only read is offered " << button;
+    expectNotOffered({"Add", "Remove", "Enable", "Disable", "Comment"});
 }
 
 // Forms
@@ -93,14 +101,14 @@ void Walk::expectReadOnlyForm() {
         return entry.first.second.find("Password") != Text::npos;
     };
     if (!editable.empty() && std::ranges::all_of(editable, isPassword)) return;
-    for (const char* button : {"Apply", "Enable", "Disable", "Comment"})
-        EXPECT_FALSE(findButton(button)) << "who may only read is offered " << button;
+    expectNotOffered({"Apply", "Enable", "Disable", "Comment"});
     for (const auto& [field, text] : editable) ADD_FAILURE() << "who may only read can edit " << field.second;
 }
 
 const DemoRouter::Asked* Walk::findWrite() {
     for (const DemoRouter::Asked& request : router.asked) {
         const Section* section = router.objects.findFor(request.path, request.command);
+        if (section && section->findCommand(request.command)) continue; // as for one's own password
         if (section && section->kind == Section::item && request.command == section->setCommand)
             return &request;
         for (unsigned command : {CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ})

@@ -47,6 +47,7 @@ private:
     bool fillUntilAccepted(const Text& button, std::map<Text, unsigned>& tries); // by field
     Shown readForm();
     void expectReadOnlyForm();
+    void expectNotOffered(std::initializer_list<const char*> buttons);
     void expectReadOnlyTable();
     Texts fieldNames();
     bool isForm() { return findButton("OK"); }
