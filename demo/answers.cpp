@@ -81,7 +81,12 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
 
 Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     const unsigned id = request.id();
-    if (request.command == section.listCommand) return listObjects(section, request);
+    if (request.command == section.listCommand) {
+        for (Subscription& subscription : subscriptions)
+            if (subscription.session == &request.session && subscription.subscriber == request.sender)
+                subscription.listed = &section;
+        return listObjects(section, request);
+    }
     if (request.command == CMD_ADDOBJ) {
         const unsigned added = section.newID();
         Answer answer = edit(section, added, request);

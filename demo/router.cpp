@@ -211,13 +211,14 @@ void DemoRouter::resolveParent(Request& request) {
 
 // Telling the subscribers
 
-void DemoRouter::notify(const Path& path, nv::message fields) {
+void DemoRouter::notify(const Path& path, nv::message fields, const Section* about) {
     fields.setU32(SYS_CMD, CMD_NOTIFY);
     const vector<Subscription> told = subscriptions;
     const nv::message object(fields.messageArraySize(STD_OBJS) ? fields.getMessageArray(STD_OBJS)[0]
                                                                : nv::bytes());
     for (const Subscription& subscription : told) {
         if (!(subscription.path == path)) continue;
+        if (about && subscription.listed && subscription.listed != about) continue;
         if (!object.getU32(STD_DEAD) && !object.includes(subscription.wanted)) continue;
         fields.setU32Array(SYS_TO, subscription.subscriber);
         subscription.session->send(fields);
@@ -231,7 +232,7 @@ bool DemoRouter::hasSubscribers(const Path& path) const {
 void DemoRouter::sendNotes() {
     vector<Note> sent;
     sent.swap(notes);
-    for (const Note& note : sent) notify(note.path, note.fields);
+    for (const Note& note : sent) notify(note.section->path, note.fields, note.section);
 }
 
 ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState& state) {
@@ -245,7 +246,7 @@ ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState&
     if (after.next != noID) object.setU32(STD_NEXTID, after.next);
     nv::bytes flat;
     object.flatten(flat);
-    Note note{section.path, {}};
+    Note note{&section, {}};
     note.fields.setMessageArray(STD_OBJS, {flat});
     if (section.kind != Section::item) note.fields.setU32(STD_TOTAL, section.size());
     notes.push_back(note);

@@ -93,8 +93,9 @@ public:
     unsigned pieceSize = noID; // bytes that travel at once
     bool isSilent = false;     // it hears, and says nothing
 
-    void notify(const Path& path, nv::message fields); // to all who subscribed
     bool hasSubscribers(const Path& path) const;
+    // To all who subscribed, but for those who have fetched another list than the one that it is about.
+    void notify(const Path& path, nv::message fields, const Section* about = nullptr);
     void closeConnections();
 
     // For sessions and services
@@ -112,11 +113,12 @@ private:
         Reference<Session> session;
         vector<unsigned> subscriber;
         Path path;
-        nv::message wanted; // fields that the objects must have
+        nv::message wanted;              // fields that the objects must have
+        const Section* listed = nullptr; // what it has fetched, of the lists at its path; only compared
     };
 
     struct Note {
-        Path path;
+        const Section* section;
         nv::message fields;
     };
 

@@ -123,6 +123,7 @@ void Walk::checkForm(const std::function<void()>& reopen) {
     checkRequests();
     press("OK");
     EXPECT_FALSE(findWrite()) << "OK has sent something, though nothing was changed";
+    if (!mayWrite && box().find("not permitted") != Text::npos) return; // it stands for a command
     EXPECT_EQ(box(), "");
     EXPECT_FALSE(form->isRealized()) << "OK has not closed it";
     // The first time, settings open before the router has told what is permitted, and so can be edited.

@@ -77,8 +77,8 @@ TEST_F(RunningTheRouter, TheClockStaysAsItWasSet) {
     enter("Date", "Mar/04/2031");
     choose("Time Zone Name", "Asia/Kolkata");
     press("OK");
-    wait(2000);
     openSystem("Clock");
+    wait(2000);
     EXPECT_EQ(textOf("Date") + " " + textOf("Time").substr(0, 5), "Mar/04/2031 07:30");
     EXPECT_EQ(textOf("GMT Offset"), "+05:30");
 
