@@ -36,7 +36,7 @@ Fields fewPings() {
     constexpr Both<unsigned> perSeconds{{16}, {17}};
     constexpr Flag isLimited{416};
     constexpr unsigned echoRequest = 8;
-    return {speaking(icmp), byType.is({type(echoRequest), code(0, 255)}), isLimited, perSeconds(50, 1), burst(10)};
+    return {speaking(icmp), byType.is({type(echoRequest), code(0, 3)}), isLimited, perSeconds(50, 1), burst(10)};
 }
 
 Fields portScans() {
@@ -155,7 +155,7 @@ void addNatRules(DemoRouter& router) {
     addRules(router, natPath, "nat rule", {
         {rule("srcnat", masquerade), byOut.is(out(ether1)), comment("to the provider")},
         {rule("srcnat", srcNat),     byOut.is(out(lte1)), byRoutingMark.is(routingMark("provider2")),
-                                     changesAddress, newAddress("198.51.100.130", "198.51.100.130")},
+                                     changesAddress, newAddress("10.64.0.2", "10.64.0.2")},
         {rule("srcnat", same),       fromGuests(), changesAddress, newAddress("203.0.113.8", "203.0.113.11"), notByDst, disabled},
         {rule("dstnat", dstNat),     toUs, toPorts(tcp, {443, 443}), changesAddress, newAddress("192.0.2.10", "192.0.2.10"),
                                      changesPort, newPort(8443, 8443), comment("web server")},

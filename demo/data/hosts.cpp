@@ -42,7 +42,7 @@ void addDnsSettings(DemoRouter& router) {
     constexpr Flag answersOthers{3};
     constexpr Number largestPacket{9}, cacheSize{4}, cacheUsed{5};
     router.add({.path = {14, 2}, .name = "dns", .kind = Section::item}, {
-        {servers({{server("203.0.113.53")}, {server6("2001:db8::53")}}), learnedServers({{server("198.51.100.129")}}),
+        {servers({{server("203.0.113.53")}, {server6("2001:db8::53")}}), learnedServers({{server("10.64.0.1")}}),
          answersOthers, largestPacket(4096), cacheSize(2048), cacheUsed(12)},
     });
 }

@@ -30,7 +30,9 @@ Fields statistics(unsigned seconds) {
 // clang-format on
 
 auto reporting() {
-    return [meter = Meter()](unsigned id, nv::message& fields, unsigned uptime) mutable {
+    Meter meter;
+    meter.startAtBoot(itemID);
+    return [meter](unsigned id, nv::message& fields, unsigned uptime) mutable {
         constexpr Number status{20}, startedAt{100};
         enum : unsigned { stopped, running };
         if (!enabled.of(fields)) meter.clear(id);

@@ -159,8 +159,8 @@ void addRouteTable(DemoRouter& router) {
     router.add({.path = routesPath, .name = "route", .addressField = destination.first.number, .maskField = destination.second.number,
                 .accept = makeStatic, .changed = settling()}, {
         {route("0.0.0.0", "0.0.0.0", configured, 1), gateways({{via("203.0.113.1")}}), check(byPing), comment("provider")},
-        {route("0.0.0.0", "0.0.0.0", configured, 2), gateways({{via("198.51.100.129"), interface(lte1)}})},
-        {route("0.0.0.0", "0.0.0.0", configured, 1), gateways({{via("198.51.100.129"), table(mainTable)}}), mark("provider2")},
+        {route("0.0.0.0", "0.0.0.0", configured, 2), gateways({{via("10.64.0.1"), interface(lte1)}})},
+        {route("0.0.0.0", "0.0.0.0", configured, 1), gateways({{via("10.64.0.1"), table(mainTable)}}), mark("provider2")},
         {route("10.20.0.0", "255.255.0.0", configured, 1), gateways({{via("10.255.0.2")}, {via("10.255.1.2")}}), check(byArp), tag(20), comment("branch")},
         {route("10.99.0.0", "255.255.0.0", configured, 1), gateways({{interface(ipip1)}}), disabled},
         {route("172.16.0.0", "255.240.0.0", configured, 250), type(blackhole)},
@@ -182,7 +182,7 @@ void addNexthops(DemoRouter& router) {
     constexpr Text table{8};
     router.add({.path = {44, 2}, .name = "nexthop", .access = Section::readOnly}, {
         {address("203.0.113.1"),    state(reachable),   interfaces({ether1}), itsScope(10), check(byPing), answers},
-        {address("198.51.100.129"), state(reachable),   interfaces({lte1}),   itsScope(10), table("provider2")},
+        {address("10.64.0.1"),      state(reachable),   interfaces({lte1}),   itsScope(10), table("provider2")},
         {address("10.255.0.2"),     state(reachable),   interfaces({gre1}),   itsScope(10), check(byArp), answers},
         {address("10.255.1.2"),     state(unreachable),                       itsScope(10), check(byArp), answers(false)},
         {address("198.51.100.20"),  state(recursive),   interfaces({ether1}), itsScope(30), forwarders({"203.0.113.1"})},
@@ -230,7 +230,7 @@ void addRoutes(DemoRouter& router) {
         {own("192.0.2.1"),      network("192.0.2.0"),      mask("255.255.255.0"),   interface(bridge1), comment("office")},
         {own("10.10.0.1"),      network("10.10.0.0"),      mask("255.255.0.0"),     interface(vlan10),  comment("guests")},
         {own("10.255.0.1"),     network("10.255.0.0"),     mask("255.255.255.252"), interface(gre1)},
-        {own("198.51.100.130"), network("198.51.100.128"), mask("255.255.255.252"), interface(lte1),    dynamic},
+        {own("10.64.0.2"),      network("10.64.0.0"),      mask("255.255.255.252"), interface(lte1),    dynamic},
     });
     Section& routes = *router.objects.find(routesPath, false);
     for (const Fields& fields : objectsIn(addresses)) routes.put(routes.newID(), {true, connectedRoute(fields)});

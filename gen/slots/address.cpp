@@ -59,7 +59,8 @@ IFilter* SNetwork::createFilterFor(IEnum*) {
 IView* SNetwork::createView(void* record, bool readOnlyWindow) {
     if (hidden || !rangeMode || !isEditable(readOnlyWindow))
         return ATextSlot::createView(record, readOnlyWindow);
-    return ipAddressView(label(), memberIn(record), getConvertor());
+    constexpr unsigned twoAddresses = 16; // a range that is cut reads as a shorter one
+    return ipAddressView(label(), memberIn(record), getConvertor(), twoAddresses);
 }
 
 SIPAddress& sipAddress(const char* name) { return declareSlot<SIPAddress>(name); }

@@ -124,6 +124,12 @@ static std::vector<Text> walkList(IComboBox* combo, const Text* wanted) {
     return seen;
 }
 
+Text MenuTest::textsOf(const Text& names) {
+    Texts texts;
+    for (const Text& name : split(names)) texts.push_back(textOf(name));
+    return join(texts);
+}
+
 Text MenuTest::choices(const Text& name, int editor) {
     auto* combo = castTo<IComboBox>(provideEditor(name, editor));
     if (!combo) return "(no list)";

@@ -18,6 +18,15 @@ std::vector<unsigned> Walk::rowKeys() {
 
 int Walk::placeOfKey(unsigned key) { return table()->rows.indexOf(key); }
 
+// While time passes between two clicks, the row may move or go.
+void Walk::openRowOf(unsigned key) {
+    if (placeOfKey(key) != noRow) avoidDoubleClick(placeOf(placeOfKey(key)));
+    if (placeOfKey(key) == noRow) return;
+    const Point place = placeOf(placeOfKey(key));
+    testdesk::doubleClick(place.x, place.y);
+    talk();
+}
+
 void Walk::visitTable(const Text& name) {
     if (!mayWrite) expectReadOnlyTable();
     for (unsigned key : rowKeys()) visitRow(name, key);
@@ -36,7 +45,7 @@ void Walk::visitRow(const Text& name, unsigned key) {
     const std::vector<IWindow*> shown = frames();
     const auto openIt = [&] {
         closeDownTo(shown);
-        if (placeOfKey(key) != noRow) openRow(placeOfKey(key));
+        openRowOf(key);
     };
     if (const Reference<IWindow> form = windowOpenedBy(openIt)) {
         SCOPED_TRACE(title());
@@ -250,7 +259,7 @@ void Walk::addObject(const Text& name, const Text& kind) {
     if (!section) return;
 
     EXPECT_NE(placeOfKey(id), noRow) << "the table doesn't show it";
-    if (placeOfKey(id) != noRow && windowOpenedBy([&] { openRow(placeOfKey(id)); })) {
+    if (windowOpenedBy([&] { openRowOf(id); })) {
         const Shown stored = readForm();
         for (const auto& [field, text] : offered) {
             const bool wasFilled = filled.count(field.second.substr(0, field.second.rfind('#')));

@@ -18,8 +18,8 @@ bool mayBeHostName(const string& text) { return text.find_first_not_of("01234567
 // field or applies the form, and counts as invalid until its address is known.
 class IpAddressView : public TextView {
 public:
-    IpAddressView(const string& name, void* value, IConvertor* convertor)
-        : TextView(name, value, convertor, 0, 1) {}
+    IpAddressView(const string& name, void* value, IConvertor* convertor, unsigned width)
+        : TextView(name, value, convertor, width, 1) {}
     ~IpAddressView() override { endLookUps(nullptr); }
 
     IWindow* createWidgets(IWindow* label) override {
@@ -112,6 +112,6 @@ private:
 
 } // namespace
 
-IView* ipAddressView(const string& name, void* value, IConvertor* convertor) {
-    return new IpAddressView(name, value, convertor);
+IView* ipAddressView(const string& name, void* value, IConvertor* convertor, unsigned width) {
+    return new IpAddressView(name, value, convertor, width);
 }

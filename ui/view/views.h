@@ -20,7 +20,7 @@ IView* scriptView(const string& name, void* value);
 // Masked while passwords are hidden.
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly = false);
 // Also takes a host name, and gives the convertor its IPv4 address.
-IView* ipAddressView(const string& name, void* value, IConvertor* convertor);
+IView* ipAddressView(const string& name, void* value, IConvertor* convertor, unsigned width = 0);
 
 // Texts that are only read. Their value is the field itself. One of many lines casts to its ITextEdit; the
 // last two show nothing for a value that is not set, and answer IView::providedCastId with a copy.

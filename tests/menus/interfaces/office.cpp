@@ -7,11 +7,6 @@ namespace {
 
 class Office : public MenuTest {
 protected:
-    Text textsOf(const Text& names) {
-        Texts texts;
-        for (const Text& name : split(names)) texts.push_back(textOf(name));
-        return join(texts);
-    }
     void changeMode(int key) {
         click(shownBelow<IComboBox>(front()).back());
         testdesk::stroke(key);
