@@ -98,7 +98,7 @@ protected:
     // What its editors show, as "53, 80"; a ticked "Not" as "!" in front, of other boxes the ticked ones'
     // texts. A check box on its own is "yes" or "no".
     Text textOf(const Text& name);
-    Text textsOf(const Text& names); // of "Port, Burst"
+    Text textsOf(const Text& names);                // of "Port, Burst"
     Text choices(const Text& name, int editor = 0); // of its drop-down list, as "ether1, ether2"
     // These two give a value to a field that has none, and add the next entry to a list.
     void enter(const Text& name, const Text& text, int editor = 0);
@@ -122,7 +122,7 @@ protected:
     static Text join(const Texts& texts);
     static Texts split(const Text& joined);
     void clickAt(const Point& screen, unsigned button = MK_LBUTTON);
-    void avoidDoubleClick(const Point& screen); // waits, when the last click was there
+    void avoidDoubleClick(const Point& screen);             // waits, when the last click was there
     Point placeOf(const Row& row, const Text& column = {}); // on the screen; scrolls to it
     Text driveMenu(const std::function<void()>& openMenu, const Text& entry = {}); // answers its entries
 

@@ -54,7 +54,7 @@ private:
     IWindow* findButton(const Text& text); // one that can be pressed, or null
     std::vector<unsigned> rowKeys();
     int placeOfKey(unsigned key);
-    void openRowOf(unsigned key); // if it is still there
+    void openRowOf(unsigned key);         // if it is still there
     const DemoRouter::Asked* findWrite(); // since the requests were last checked
 
     std::set<Text> visited, pictures, complaints;
