@@ -63,9 +63,10 @@ void LogStore::onFetchReply(IMessageEvent* event) {
 }
 
 // The entry with which a page begins may have left the log. A first page names none: it would fail for ever.
+// What was told meanwhile goes into the old list first, for a flood of entries may outrun every fetch.
 void LogStore::onFetchError(unsigned error) {
     cout << "LOG::CMD_GETALL ERROR" << endl;
-    if (error == ERROR_UNKNOWNID && !isFirstPage) return fetchAll();
+    if (error == ERROR_UNKNOWNID && !isFirstPage) pending = true;
     endFetch();
 }
 

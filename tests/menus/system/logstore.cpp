@@ -79,4 +79,15 @@ TEST_F(RouterLog, OnlyALostPageStartsTheFetchAgain) {
     EXPECT_EQ(texts(), "c++") << "it keeps what it has, and goes on following";
 }
 
+TEST_F(RouterLog, AFloodThatOutrunsEveryFetchIsShownAllTheSame) {
+    nv::message first = start();
+    for (unsigned id : {1, 2}) {
+        router.reply(first, page({entry(id, "old")}, 7));
+        notify({gone(10 + id - 1), entry(10 + id, std::to_string(id).c_str())});
+        router.refuse(takeFetch(), ERROR_UNKNOWNID);
+        EXPECT_EQ(texts(), std::to_string(id));
+        first = takeFetch();
+    }
+}
+
 } // namespace
