@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/connection/connection.h"
+#include "api/owners/runs.h"
 #include "api/routing/handler.h"
 #include "platform/system.h"
 #include "wtk/window/timer.h"
@@ -8,7 +9,8 @@
 
 // What uploads and downloads share. The files of a list travel one after the other, in pieces, with one
 // request on its way at any time. A file that fails is told to the user and leaves nothing behind, and the
-// next one follows; Cancel and a broken link end the whole list. After 300 ms a box shows how far it has got.
+// next one follows; Cancel, a broken link and the client's end stop the whole list. After 300 ms a box shows
+// how far it has got.
 //
 // The request on its way holds the transfer, so nobody else has to.
 class FileTransfer : public IBase {
@@ -89,6 +91,7 @@ private:
     bool running = false, interrupted = false;
     bool isOpening = false; // else the request on its way is for a piece
     const Reference<EventListener> linkListener = bindMember(this, &FileTransfer::onLinkStatus);
+    const Runs untilTheClientEnds{[this] { interrupt("the client is closing"); }};
 
     Size total = 0, done = 0;
     Size rate = 0, doneAtLastTick = 0; // the former in bytes a second

@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include "api/owners/runs.h"
 #include "api/routing/showerror.h"
 #include "platform/testing.h"
 #include "tests/demo/client.h"
@@ -180,6 +181,16 @@ TEST_F(Upload, CancelReachesAFileThatTheRouterOpensLate) {
     testdesk::advance(700);
     EXPECT_TRUE(talkUntil([&] { return router.files->countUploads() == 0; }));
     EXPECT_EQ(onRouter("first") + onRouter("second") + onRouter("third"), "1(none)(none)");
+}
+
+TEST_F(Upload, TheEndOfTheClientCancelsIt) {
+    add(folder.write("first", noise(2 * piece)));
+    router.dropNext(writeCommand);
+    startUntilAsked(writeCommand);
+    Runs::stopAll();
+    ask(CMD_NOOP, {1});
+    EXPECT_EQ(asked(cancelCommand).size(), 1u);
+    EXPECT_FALSE(upload->isRunning());
 }
 
 TEST_F(Upload, ABrokenLinkEndsIt) {
