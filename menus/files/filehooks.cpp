@@ -102,8 +102,10 @@ std::optional<RouterFile> FilePasteHooks::fileAt(IBase* target, const Point& pos
     return table ? findFile(table->keyAt(position, false)) : std::nullopt;
 }
 
+// The main window takes no rows: one that just misses its table would replace its namesake in the top folder.
 unsigned FilePasteHooks::canPaste(IBase* target, IDataObject* data, const Point& position) {
     if (!hasData(data, CF_HDROP)) return 0;
+    if (!castTo<ITable>(target) && hasData(data, getRowsFormat())) return 0;
     const auto file = fileAt(target, position);
     return copies | (!file ? 0 : file->isFolder() ? ITable::dropsIntoRow : ITable::dropsBetweenRows);
 }
@@ -112,8 +114,8 @@ unsigned FilePasteHooks::canPaste(IBase* target, IDataObject* data, const Point&
 bool FilePasteHooks::paste(IBase* target, IDataObject* data, const Point& position) {
     const bool isTable = castTo<ITable>(target), isDrop = position != Point(-1, -1);
     if (isDrop && isLocalCopy(data)) {
-        if (isTable) moveRows(getRows(data), fileAt(target, position));
-        return isTable;
+        moveRows(getRows(data), fileAt(target, position));
+        return true;
     }
     const auto paths = getPaths(data);
     if (!paths) return false;

@@ -301,6 +301,33 @@ TEST_F(FilesMenu, DraggedRowsMoveButNeverIntoThemselves) {
     EXPECT_EQ(findFile(router.files->find("office.crt"))->container, noID);
 }
 
+TEST_F(FilesMenu, ARowThatIsDroppedBesideItsTableReplacesNothing) {
+    router.files->put("scripts/same", "inner");
+    router.files->put("same", "top");
+    openFiles();
+    dragTo("scripts/same", find("Backup")->toScreen({5, 5}));
+    EXPECT_EQ(onRouter("same") + onRouter("scripts/same"), "topinner");
+    EXPECT_TRUE(asked({2, 2}, openCommand).empty());
+    EXPECT_EQ(countTemporaryFiles(), 0);
+}
+
+TEST_F(FilesMenu, ACopyOutlivesTheWindowThatItCameFrom) {
+    router.files->put("file", "1");
+    openFiles();
+    select("file");
+    router.delayNext(readCommand, 100);
+    setIdleHandler([&] { // while the copy waits
+        if (!front() || asked({2, 2}, readCommand).empty()) return true;
+        front()->destroy();
+        testdesk::advance(100);
+        return true;
+    });
+    press("Copy");
+    setIdleHandler(nullptr);
+    pasteFromClipboard(window, other);
+    EXPECT_EQ(received() + windows(), "file=1");
+}
+
 TEST_F(FilesMenu, CopyFetchesAtOnceAndPasteMovesNothing) {
     router.files->put("scripts/one", "1");
     router.files->put("two", "2");
