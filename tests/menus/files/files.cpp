@@ -256,6 +256,23 @@ TEST_F(FilesMenu, AFullDiskLeavesNoHalfFile) {
     }
 }
 
+TEST_F(FilesMenu, ABrokenLinkLeavesNoHalfFile) {
+    const unsigned id = router.files->put("big", noise(2 * FileTransfer::pieceSize));
+    openFiles();
+    const Reference<FileDownload> download = new FileDownload;
+    download->addObjects({id});
+    router.delayNext(readCommand, 0);
+    router.dropNext(readCommand);
+    download->start();
+    talk();
+    ASSERT_EQ(fs::file_size(download->getPaths()[0].c_str()), FileTransfer::pieceSize);
+    router.closeConnections();
+    ASSERT_TRUE(testdesk::waitUntil([&] { return !download->isRunning(); }));
+    expectBox("Could not download file - big: the router has been disconnected (6)");
+    EXPECT_FALSE(download->hasArrived());
+    EXPECT_TRUE(download->getPaths().empty());
+}
+
 TEST_F(FilesMenu, CancelDeliversNothingThoughFilesHaveArrived) {
     openFiles();
     router.delayNext(readCommand, 0);
