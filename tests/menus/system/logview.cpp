@@ -159,6 +159,17 @@ TEST_F(LogViewTest, HoldsStillWhileItIsScrolledBack) {
     EXPECT_EQ(view->getLines().size(), 3);
 }
 
+TEST_F(LogViewTest, ARefreshThatHadToWaitComesAtTheEnd) {
+    showEntries(20);
+    notify({entry(21, "21")});
+    testdesk::stroke(VK_UP);
+    testdesk::advance(500);
+    testdesk::stroke(VK_END);
+    testdesk::advance(100);
+    EXPECT_EQ(top(), "12");
+    EXPECT_EQ(router.count(), 0u);
+}
+
 TEST_F(LogViewTest, NoPauseOutlivesAJumpToTheEndOrTheView) {
     showEntries(20);
     host->add(combo);
