@@ -169,6 +169,19 @@ TEST_F(FilesMenu, DroppedFilesGoIntoTheFolderBelowTheMouse) {
     EXPECT_TRUE(hasRow("e"));
 }
 
+TEST_F(FilesMenu, OnlyAFolderIsMarkedAsTheTargetOfFiles) {
+    openFiles();
+    const auto data = Held<IDataObject>::adopt(createDataObject(nullptr));
+    const auto answerAt = [&](const Point& place) {
+        return table()->owner.pasteHooks->canPaste(table(), data.get(), table()->fromScreen(place));
+    };
+    EXPECT_EQ(answerAt(placeOf("scripts")), 0u) << "it holds no files";
+    other->fill(nullptr, data.get());
+    EXPECT_EQ(answerAt(placeOf("scripts")), 0x41u);
+    EXPECT_EQ(answerAt(placeOf("admin.pub")), 0x81u);
+    EXPECT_EQ(answerAt(belowRows()), 1u);
+}
+
 TEST_F(FilesMenu, AFolderIsDraggedOutWholeAndStaysUntilTheClientEnds) {
     const Text big = noise(3 * FileTransfer::pieceSize);
     router.files->put("tree/caf\xe9 noir", big);
