@@ -130,7 +130,7 @@ public:
         inner->update();
         if (!NotView::isModified()) NotView::load();
     }
-    bool isModified() override { return NotView::isModified() || inner->isModified(); }
+    bool isModified() override { return NotView::isModified() || isPartModified(inner); }
 
     void enable() override {
         inner->enable();

@@ -28,7 +28,7 @@ public:
     void load() override;
     void write(bool tentative) override;
     void update() override;
-    bool isModified() override { return isEnabled() && (switched || inner->isModified()); }
+    bool isModified() override { return isEnabled() && (switched || isPartModified(inner)); }
 
     void enable() override {
         inner->enable();

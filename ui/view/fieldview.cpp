@@ -103,3 +103,8 @@ bool isLastOfChange(IEvent* event) {
     auto* change = dynamic_cast<IEnumEvent*>(event);
     return !change || !change->isMore();
 }
+
+void FieldView::writePart(IView* part, bool tentative) {
+    if (part->isSuspended()) return part->load();
+    tentative ? part->storeTentatively() : part->store();
+}

@@ -34,9 +34,9 @@ protected:
     using enum IViewLabel::State;
 
     virtual void write(bool /*tentative*/) {} // both kinds of storing
-    static void writePart(IView* part, bool tentative) {
-        tentative ? part->storeTentatively() : part->store();
-    }
+    // A part that is suspended by itself is treated as its group would treat it.
+    static void writePart(IView* part, bool tentative);
+    static bool isPartModified(IView* part) { return !part->isSuspended() && part->isModified(); }
 
     // When the counts cross.
     virtual void enabledChanged(bool enabled);

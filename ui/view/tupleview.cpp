@@ -29,9 +29,11 @@ public:
     }
 
     void load() override { toBoth(&IView::load); }
-    void write(bool tentative) override { toBoth(tentative ? &IView::storeTentatively : &IView::store); }
+    void write(bool tentative) override {
+        for (IView* part : parts) writePart(part, tentative);
+    }
     void update() override { toBoth(&IView::update); }
-    bool isModified() override { return parts[0]->isModified() || parts[1]->isModified(); }
+    bool isModified() override { return isPartModified(parts[0]) || isPartModified(parts[1]); }
 
     void enable() override {
         FieldView::enable();
