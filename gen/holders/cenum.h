@@ -41,9 +41,9 @@ CEnum* cenum(const unsigned* path);     // the objects of the live map there: th
 CEnum* cenum(const mapfilter& objects);
 CEnum* cenum(CEnum* first, CEnum* second); // one after the other; the first that knows a value names it
 
-// Named values wherever a declaration takes some: a holder, anything that cenum takes, or a table on the
-// spot,
-// {"disabled", "enabled"} or {{1, "unicast"}, {6, "blackhole"}}.
+// Named values wherever a declaration takes some: a holder, anything that cenum takes, or a table that is
+// written on the spot, as
+//     {"disabled", "enabled"} or {{1, "unicast"}, {6, "blackhole"}}.
 class ValueList {
 public:
     ValueList(CEnum* holder) : holder(holder) {}

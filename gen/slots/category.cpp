@@ -41,6 +41,9 @@ public:
         if (out) *out = term ? term->label : "all";
         return true;
     }
+    bool offers(unsigned value) override {
+        return value == all || termOf(value) || (choices && choices->offers(value));
+    }
     IEventSource* getEventSource() override { return choices ? choices->getEventSource() : nullptr; }
 
 private:

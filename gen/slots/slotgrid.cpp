@@ -1,6 +1,7 @@
 #include "gen/slots/slotgrid.h"
 
 #include "base/check.h"
+#include "gen/type/views.h"
 #include "ui/objwin/iobjectpane.h"
 
 SSlotGrid& sslotGrid(const char* name) { return declareSlot<SSlotGrid>(name); }
@@ -17,6 +18,7 @@ void SSlotGrid::realize(SlotMaster* master) {
 
 void SSlotGrid::addView(IObjectPane* pane, void* record, bool readOnly, Views& views) {
     ObjectGrid* grid = pane->addGrid(label(), columns);
+    views.add(this, grid);
     for (unsigned i = 0; i < children.size(); ++i) {
         if (i > 0 && i % columns == 0) grid->nextCell();
         if (IView* view = children[i]->createView(pane, record, readOnly, views)) grid->addView(view, {});

@@ -31,7 +31,7 @@ public:
     unsigned startCommand = CMD_START;
     unsigned pollCommand = CMD_POLL;
     unsigned cancelCommand = CMD_CANCEL;
-    bool windowFlag = false;
+    bool windowFlag = false; // the window closes when the action stops
 
 private:
     Slot* stampSlot = nullptr;
