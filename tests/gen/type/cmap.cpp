@@ -1,4 +1,4 @@
-#include "tests/gen/gentest.h"
+#include "tests/gen/slots/shapetest.h"
 
 namespace {
 
@@ -165,6 +165,16 @@ TEST_F(Maps, FetchAsTheyDeclare) {
     wait(3000);
     EXPECT_EQ(asked(CMD_GETALL).size(), 1u);
     EXPECT_TRUE(onlyPolled.findObject(4));
+}
+
+using Trees = shapetest::ShapeTest;
+
+TEST_F(Trees, PutEachRowUnderItsParent) {
+    router.add({.path = path, .name = "queue"}, {{name("a"), kind(3)}, {name("b")}, {name("c")}});
+    openTable(
+        serve(cmap("Queues").path(200, 1) | treeOn("Parent") |
+              with({sstring("Name").id(1_string) | width(80), snumber("Parent").id(2_u32) | def(noID)})));
+    EXPECT_EQ(rows(), "2 3 1");
 }
 
 } // namespace

@@ -98,8 +98,45 @@ TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
     EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), "read-only absent") << "a read-only form only hides";
 }
 
-TEST_F(DeclaredForms, AreReadOnlyForDynamicObjectsOfEveryKindAndWithoutTheRight) {
+TEST_F(DeclaredForms, PassOverAnAlternativeThatIsDecidedOnce) {
+    CMap& ports = servePorts(
+        {
+            senum("Kind").id(2_u32) | values({"a", "b"}),
+            snumber("MTU").id(3_u32) | when("writable"),
+            scond("writable").on("Kind", createEqualPredicate(0)).orOn("b") | readOnlyUnless,
+            scond("b").on("Kind", createEqualPredicate(1)),
+        },
+        {{kind(0)}});
+    openForm(ports, 1);
+    EXPECT_EQ(stateOf("MTU"), "disabled");
+    choose("Kind", 1);
+    EXPECT_EQ(stateOf("MTU"), "editable");
+}
 
+TEST_F(DeclaredForms, SendWhatAConditionKeepsAsItCame) {
+    auto kept = []() -> SNumber& { return snumber("MTU").id(3_u32) | optional | when("a"); };
+    Slot* const places[] = {
+        &kept(),
+        &(stuple("MTU") | sideBySide | with({snumber().id(4_u32), kept()})),
+        &sopt("MTU").id(1_bool).slot(kept()),
+        &snot("MTU").id(1_bool).slot(kept()),
+    };
+    unsigned number = 0;
+    for (Slot* place : places) {
+        SCOPED_TRACE(++number);
+        path = {201, number};
+        router.add({.path = path, .name = "port", .kind = Section::item}, {{mtu(1400), sample::Flag{1}}});
+        openForm(serve(citem("Port").path(201, number) |
+                       with({senum("Kind").id(2_u32) | values({"a", "b"}), *place,
+                             scond("a").on("Kind", createEqualPredicate(0)) | hideViews | keepsValues})));
+        choose("Kind", 1);
+        press("OK");
+        ASSERT_EQ(asked(CMD_SET).size(), 1u);
+        EXPECT_EQ(mtu.of(asked(CMD_SET)[0]), 1400u);
+    }
+}
+
+TEST_F(DeclaredForms, AreReadOnlyForDynamicObjectsOfEveryKindAndWithoutTheRight) {
     router.add({.path = path, .name = "port"}, {{kind(1), sample::dynamic}, {kind(1)}});
     CMap& all = serve(cmap("Port").path(200, 1).generic("ports with rights", "Kind") | title("Port") |
                       with({snumber("Kind").id(2_u32) | hidden, sdynamic()}));
@@ -112,6 +149,11 @@ TEST_F(DeclaredForms, AreReadOnlyForDynamicObjectsOfEveryKindAndWithoutTheRight)
 
     router.add({.path = {200, 2}, .name = "port", .access = Section::readOnly}, {{rate(1)}});
     openForm(serve(cmap().path(200, 2) | title("Port") | with({snumber("Rate").id(4_u32)})), 1);
+    EXPECT_EQ(stateOf("Rate"), "read-only");
+}
+
+TEST_F(DeclaredForms, AreReadOnlyWhereTheTypeIs) {
+    openForm(servePorts({snumber("Rate").id(4_u32)}, {{rate(1)}}) | readOnly, 1);
     EXPECT_EQ(stateOf("Rate"), "read-only");
 }
 
@@ -137,6 +179,21 @@ TEST_F(DeclaredForms, LayAGridOutInBlocks) {
     press("OK");
     EXPECT_TRUE(
         asked(CMD_SETOBJ).back().includes(sample::Fields{sample::Number{14}(4), sample::Number{15}(5)}));
+}
+
+TEST_F(DeclaredForms, HideAGridWithItsFrame) {
+    openForm(servePorts({senum("Kind").id(2_u32) | values({"a", "b"}),
+                         sslotGrid("Collect").add(snumber("MTU").id(3_u32)) | when("a"),
+                         scond("a").on("Kind", createEqualPredicate(0)) | hideViews},
+                        {{kind(0)}}),
+             1);
+    auto isFrameShown = [&] {
+        return std::ranges::any_of(shownBelow(front()),
+                                   [](IWindow* each) { return each->getText() == "Collect"; });
+    };
+    EXPECT_TRUE(isFrameShown() && field("MTU"));
+    choose("Kind", 1);
+    EXPECT_FALSE(isFrameShown() || field("MTU"));
 }
 
 } // namespace

@@ -14,13 +14,13 @@ constexpr sample::Number sent{3};
 using Kinds = GenTest;
 
 // What a saved window of that type finds.
-Reference<IWindowProducer> findSaved(const string& type) {
+Reference<IWindowProducer> findSaved(const string& type, unsigned id = noID) {
     struct Finder : IObjectConsumer {
         void consume(IWindowProducer* object) override { found = object; }
         Reference<IWindowProducer> found;
     };
     const Reference<Finder> finder = new Finder;
-    lookupObject(type, {}, noID, finder);
+    lookupObject(type, {}, id, finder);
     return finder->found;
 }
 
@@ -70,6 +70,24 @@ TEST_F(Kinds, AnItemWithoutAWindowLeavesSavedOnesToTheNext) {
     serve(bar);
     IObject* settings = serve(citem("Tracking").path(200, 1)).getObject(false);
     EXPECT_EQ(findSaved(settings->getType()).get(), settings);
+}
+
+TEST_F(Kinds, OfTheMapsAtOnePathOnlyThatForThisRouterFetchesAndOpens) {
+    router.add({.path = path, .name = "console"}, {{name("serial0")}});
+    auto consoles = [](const char* objectTitle, Predicate* board) -> CMap& {
+        return cmap("Console").path(200, 1) | title(objectTitle) | onlyIf(board);
+    };
+    Predicate* const never = createBoardPredicate("no such board");
+    CMap& foreign = serve(consoles("Foreign", never) | autoStart);
+    CMap& own = serve(consoles("Own", createNotPredicate(never)));
+    talk();
+    EXPECT_TRUE(asked(CMD_GETALL).empty());
+    EXPECT_FALSE(Reference<IObject>(foreign.newObject())->createWindow());
+
+    fetch(own);
+    IObject* console = own.findObject(1);
+    ASSERT_TRUE(console);
+    EXPECT_EQ(findSaved(console->getType(), 1).get(), console);
 }
 
 TEST_F(Kinds, ACommandWithoutArgumentsRunsAfterItsQuestion) {
@@ -172,6 +190,24 @@ TEST_F(Tools, AQueryShowsItsRowsAndItsStatus) {
     EXPECT_FALSE((query | noTable).open(false));
 }
 
+TEST_F(Tools, AQueryPollsAndKeepsRowsAsItDeclares) {
+    router.tools.push_back(
+        {path, CMD_START, CMD_GETALL, CMD_CANCEL, [](auto&, unsigned, nv::message& fields) {
+             sample::NestedList{STD_OBJS}.set(fields, {{sample::id(1)}, {sample::id(2)}, {sample::id(3)}});
+         }});
+    CQuery& query = serve(cquery("Scan").path(200, 1) | maxRows(2) | orderedResults | pollPeriod(300) |
+                          pollArgument(0x100) | with({sstring("Host").id(1_string)}));
+    openForm(query);
+    press("Start");
+    const unsigned before = asked(CMD_GETALL).size();
+    wait(300);
+    ASSERT_EQ(asked(CMD_GETALL).size(), before + 1);
+    EXPECT_TRUE(asked(CMD_GETALL).back().getU32(STD_DETAILS) & 0x100);
+    vector<unsigned> ids;
+    query.getObjectQuery()->getResultMap()->collectIDs(ids);
+    EXPECT_EQ(ids.size(), 2u);
+}
+
 TEST_F(Tools, EachFurtherWindowOfAQueryRunsByItself) {
     CQuery& query = ping("Flood Ping Tool");
     openForm(query);
@@ -207,12 +243,19 @@ TEST_F(Tools, AnActionShowsItsAnswerAndStampsIt) {
     press("Stop");
     EXPECT_EQ(asked(3).size(), 1u);
 
+    closeAll();
+    const Reference<IBase> window = test.open(false);
+    show(window);
+    EXPECT_EQ(textOf("Sent") + " " + textOf("Since"), "0 0") << "a new window shows no old answer";
+
+    press("Start");
+    wait(1000);
+    press("Stop");
     router.refuseNext(2, ERROR_FAILED);
     press("Start");
     answer("OK");
-    closeAll();
-    openForm(test);
-    EXPECT_EQ(textOf("Sent") + " " + textOf("Since"), "0 0");
+    castTo<IObjectPane>(window)->reload();
+    EXPECT_EQ(textOf("Sent") + " " + textOf("Since"), "0 0") << "nor does a start that is refused";
     setUptime(0);
 }
 

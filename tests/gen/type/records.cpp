@@ -194,6 +194,21 @@ TEST(Inheriting, KeepsTheBasesMembersAndItsLooks) {
     EXPECT_EQ(recordOf(own, {running})->getAttrs(), 2u);
 }
 
+TEST(Inheriting, ResetsAndComputesTheBasesMembersAtEachLoad) {
+    struct Counting : SNumber {
+        void realize(SlotMaster* master) override {
+            SNumber::realize(master);
+            master->getType()->addGenerated(this);
+        }
+        void generate(void* record) override { ++valueIn<unsigned>(record); }
+    };
+    CType& base =
+        typeOf({snumber("Rate").id(4_u32) | readOnly | optional, declareSlot<Counting>("Loads").id(9_u32)});
+    const Reference<IObject> record = recordOf(realized(ctype().inherit(&base)), {rate(5)});
+    record->unpack(kind(1));
+    EXPECT_EQ(slotText(record, "Rate") + " " + slotText(record, "Loads"), "0 2");
+}
+
 TEST(Inheriting, LetsASlotTakeThePlaceAndTheMemberOfAnother) {
     CType& base = interfaces();
     CType& derived = realized(ctype().inherit(&base) | with({
