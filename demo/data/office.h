@@ -27,7 +27,7 @@ enum : unsigned {
     lastInterface = vif1
 };
 
-enum : unsigned { officeQueue = 1, phonesQueue, guestsQueue }; // simple queues
+enum : unsigned { officeQueue = 3, phonesQueue, guestsQueue }; // simple queues
 constexpr unsigned webCertificate = 1;
 
 // The ids of the log's topics

@@ -61,7 +61,7 @@ Answer sumUp(DemoRouter& router, Section& tree, const Request&) {
     return {.fields = Fields{packets(waiting), bytes(waiting * packetSize)}};
 }
 
-// Queues
+// Queues. An id sets the pace: those of the parents make them busier than their children.
 
 // clang-format off
 void addSimpleQueues(DemoRouter& router) {
@@ -103,7 +103,7 @@ void addSimpleQueues(DemoRouter& router) {
 
 // Their ids share the field of the parent with those of the interfaces.
 void addTree(DemoRouter& router) {
-    enum : unsigned { outgoing = 0x1000000, globalIn = 0xFFFFF1, sumCommand = 3 };
+    enum : unsigned { outgoing = 0x1000009, globalIn = 0xFFFFF1, sumCommand = 3 };
     const auto countOne = [](nv::message& queue, unsigned long long met) { count(upload, queue, met); };
     const auto moveOne = [](unsigned id, nv::message& queue, unsigned uptime) {
         showLoad(queue, move(upload, id, queue, uptime), maxLimit.of(queue));
@@ -112,8 +112,8 @@ void addTree(DemoRouter& router) {
     addCounting(router, {.path = treePath, .name = "queue", .commands = {{sumCommand, sumUp}}, .update = moveOne}, {countOne}, {
         {usual, id(outgoing), name("outgoing"), parent(ether1), maxLimit(10 * mega), comment("a little less than the line")},
         {usual, name("voice"),     parent(outgoing), marks({"voice"}), limitAt(512 * kilo), maxLimit(2 * mega), priority(1)},
-        {usual, name("bulk"),      parent(outgoing), marks({"bulk"}),  limitAt(256 * kilo), maxLimit(1500 * kilo),
-         burstLimit(4 * mega), burstThreshold(1 * mega), burstTime(30), type(fairUpload)},
+        {usual, name("bulk"),      parent(outgoing), marks({"bulk"}),  limitAt(256 * kilo), maxLimit(1 * mega),
+         burstLimit(4 * mega), burstThreshold(768 * kilo), burstTime(30), type(fairUpload)},
         {usual, name("downloads"), parent(globalIn), marks({"bulk"}),  maxLimit(20 * mega), type(fairDownload), disabled},
     });
 }
