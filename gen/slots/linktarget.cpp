@@ -1,5 +1,6 @@
 #include "gen/slots/linktarget.h"
 
+#include "api/message/protocol.h"
 #include "api/object/iobject.h"
 #include "api/owners/iobjectaction.h"
 #include "api/owners/iobjectholder.h"
@@ -81,6 +82,7 @@ public:
 private:
     IWindow* findWindow();
     void runCommand(ISingleOwner* command);
+    void save(IGenericMap* map);
 
     const SContextMenu& entry;
     const Reference<IObject> object;
@@ -119,10 +121,16 @@ bool Target::fillFrom(IObject* source) {
 void Target::run() {
     const Reference<IObjectOwner> owner = object->getOwner();
     if (auto* command = castTo<ISingleOwner>(owner)) return runCommand(command);
-    if (auto* map = castTo<IGenericMap>(owner)) return map->saveObject(object, nullptr);
+    if (auto* map = castTo<IGenericMap>(owner)) return save(map);
     show();
     if (auto* action = castTo<IObjectAction>(owner)) action->start(nullptr);
     if (auto* query = castTo<IObjectQuery>(owner); query && !query->isRunning()) query->start(nullptr);
+}
+
+void Target::save(IGenericMap* map) {
+    if (object->hasID() || !map->hasPolicies() || map->isAddPermitted())
+        return map->saveObject(object, nullptr);
+    showError(entry.name, getErrorDescription(ERROR_NOTALLOWED, {}));
 }
 
 void Target::runCommand(ISingleOwner* command) {
