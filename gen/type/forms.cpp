@@ -1,11 +1,14 @@
 // How a type fills forms and tables.
 
+#include "api/container/igenericmap.h"
 #include "api/object/iobject.h"
+#include "api/owners/iobjectholder.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
 #include "ui/tablepane/itablepane.h"
+#include "wtk/winmgr/windowmanager.h"
 
 // By their indexes, so that a hidden slot that overrides another takes its place here too.
 vector<Slot*> CType::topLevelSlots() const {
@@ -66,12 +69,28 @@ bool CType::opensReadOnly(IObject* record) const {
     return readOnly || (owner && owner->hasPolicies() && !owner->isSetPermitted());
 }
 
+// An owner asks what the user may do only when it is first needed, so its first form is there before the
+// answer. One that turns out to be forbidden gives way to a read-only one.
+template<class Owner> static void renewIfForbidden(IWindow* form, Owner* ownerOrNull) {
+    const Reference<Owner> owner = ownerOrNull;
+    if (!owner || owner->hasPolicies()) return;
+    const Reference<EventListener> onPolicies = bindFunction([=](IEvent*) {
+        if (!owner->isSetPermitted()) renewWindow(form);
+    });
+    owner->addPolicyListener(onPolicies);
+    form->addDestroyListener(bindFunction([=](IEvent*) { owner->removePolicyListener(onPolicies); }));
+}
+
 IBase* CType::createWindow(IObject* record, bool embedded) {
     if (record->getName().empty()) return nullptr;
     const bool readOnlyForm = opensReadOnly(record);
     ObjectPaneWindow* window = createObjectWindow(record, paneColumns, readOnlyForm, embedded);
     addViews(window, record, readOnlyForm);
     window->reload();
+    if (!readOnlyForm) {
+        renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));
+        renewIfForbidden(castTo<IWindow>(window), castTo<IGenericMap>(record->getOwner()));
+    }
     return window;
 }
 

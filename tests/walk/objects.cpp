@@ -129,14 +129,13 @@ const DemoRouter::Asked* Walk::findWrite() {
 void Walk::checkForm(const std::function<void()>& reopen) {
     const Reference<IWindow> form = front();
     const bool canBeSaved = findButton("Apply");
+    if (!mayWrite) expectReadOnlyForm();
     checkRequests();
     press("OK");
     EXPECT_FALSE(findWrite()) << "OK has sent something, though nothing was changed";
     if (!mayWrite && box().find("not permitted") != Text::npos) return; // it stands for a command
     EXPECT_EQ(box(), "");
     EXPECT_FALSE(form->isRealized()) << "OK has not closed it";
-    // The first time, settings open before the router has told what is permitted, and so can be edited.
-    if (!mayWrite && windowOpenedBy(reopen)) expectReadOnlyForm();
     if (canBeSaved && mayWrite && windowOpenedBy(reopen)) checkSavingOneField();
 }
 

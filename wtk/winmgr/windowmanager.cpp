@@ -93,6 +93,7 @@ public:
     void init(IWindowManagerHooks* newHooks, IMessage* state);
     void open(IWindowProducer* producer, void* key, IMessage* record); // a record: as it was saved there
     void open(OpenWindow opened, IMessage* record);
+    void renew(IWindow* window);
     bool isOpen(IWindowProducer* producer, void* key);
     IWindow* getOpened(IWindowProducer* producer, void* key);
     void halt() { halted = true; }
@@ -107,6 +108,7 @@ private:
 
     OpenWindow* find(IWindowProducer* producer, void* key);
     OpenWindow* find(IWindow* window);
+    vector<Reference<IWindow>> listFromTheTop();
     void bringForward(Reference<IWindow> window);
     IMessage* findPlace(const OpenWindow& opened);
     Rect choosePlace(const OpenWindow& opened, const Rect& saved);
@@ -264,6 +266,28 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     hooks->activateWindow(window);
 }
 
+void WindowManager::renew(IWindow* window) {
+    const OpenWindow* found = find(window);
+    if (found == windows.end() || !found->producer) return;
+    const OpenWindow old = *found;
+    const Reference<IWindow> focused = IWindow::getFocusWindow();
+    vector<Reference<IWindow>> above = listFromTheTop();
+    above.erase(std::find(above.begin(), above.end(), old.window), above.end());
+    old.window->destroy();
+    open(old.producer, old.key, nullptr);
+    for (unsigned i = above.size(); i-- > 0;) hooks->activateWindow(above[i]);
+    if (focused && focused->isRealized()) focused->requestFocus();
+}
+
+vector<Reference<IWindow>> WindowManager::listFromTheTop() {
+    vector<Reference<IWindow>> listed;
+    const HWND desktop = hooks->getDesktop()->getHandle();
+    for (HWND handle = GetTopWindow(desktop); handle; handle = GetWindow(handle, GW_HWNDNEXT))
+        if (const OpenWindow* opened = find(IWindow::findWindow(handle)); opened != windows.end())
+            listed.push_back(opened->window);
+    return listed;
+}
+
 void WindowManager::bringForward(Reference<IWindow> window) {
     const Rect place = window->getBounds();
     Rect fitted = place;
@@ -330,11 +354,9 @@ void WindowManager::stop(IMessage* state) {
     if (halted || !hooks) return;
     halted = true;
     vector<unsigned> open;
-    const HWND desktop = hooks->getDesktop()->getHandle();
-    for (HWND window = GetTopWindow(desktop); window; window = GetWindow(window, GW_HWNDNEXT)) {
-        const OpenWindow* opened = find(IWindow::findWindow(window));
-        if (opened != windows.end() && !opened->getKind().empty()) open.push_back(saveOpen(*opened));
-    }
+    for (IWindow* window : listFromTheTop())
+        if (const OpenWindow* opened = find(window); !opened->getKind().empty())
+            open.push_back(saveOpen(*opened));
     // Those that still wait for their producers come back the next time.
     for (const SavedWindow& window : saved)
         if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
@@ -359,6 +381,7 @@ unsigned WindowManager::saveOpen(const OpenWindow& opened) {
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state) { manager().init(hooks, state); }
 void stopWindowManager(IMessage* state) { manager().stop(state); }
 void haltWindowManager() { manager().halt(); }
+void renewWindow(IWindow* window) { manager().renew(window); }
 
 void openWindow(IWindowProducer* producer, void* key) { manager().open(producer, key, nullptr); }
 void openWindow(IBase* window, const string& type) {

@@ -157,6 +157,30 @@ TEST_F(DeclaredForms, AreReadOnlyWhereTheTypeIs) {
     EXPECT_EQ(stateOf("Rate"), "read-only");
 }
 
+TEST_F(DeclaredForms, ThatOpenBeforeTheRightsAreKnownTurnReadOnlyWithoutThem) {
+    router.add({.path = {200, 1}, .name = "port", .access = Section::readOnly}, {{rate(1)}});
+    router.add({.path = {200, 2}, .name = "bus", .kind = Section::item, .access = Section::readOnly},
+               {{rate(1)}});
+    router.add({.path = {200, 3}, .name = "hub", .kind = Section::item}, {{rate(1)}});
+    const auto openLate = [&](const std::function<IObject*()>& getObject) {
+        router.delayNext(CMD_GETPOLICIES, 500);
+        openWindow(getObject(), nullptr);
+        talk();
+        enter("Rate", "7");
+        wait(500);
+        const std::string shown = textOf("Rate") + " " + stateOf("Rate");
+        closeAll();
+        return shown;
+    };
+    const auto item = [&](unsigned number) {
+        return serve(citem("Bus").path(200, number) | with({snumber("Rate").id(4_u32)})).getObject(false);
+    };
+    CMap& ports = serve(cmap().path(200, 1) | title("Port") | with({snumber("Rate").id(4_u32)}));
+    EXPECT_EQ(openLate([&] { return fetch(ports), ports.findObject(1); }), "1 read-only");
+    EXPECT_EQ(openLate([&] { return item(2); }), "1 read-only");
+    EXPECT_EQ(openLate([&] { return item(3); }), "7 editable");
+}
+
 TEST_F(DeclaredForms, DoNotOpenForAnObjectWithoutAName) {
     router.add({.path = path, .name = "port"}, {{rate(1)}});
     openForm(serve(cmap("Port").path(200, 1) | with({snumber("Rate").id(4_u32)})), 1);
