@@ -44,6 +44,11 @@ public:
 
 private:
     using Step = void (ObjectWindow::*)();
+    struct Save {
+        unsigned number;
+        nv::message fields;
+        Step accepted;
+    };
 
     void addButtons();
     EventListener* listenerFor(Step step);
@@ -67,8 +72,8 @@ private:
     void askToCommit(const char* deed, EventListener* stored, EventListener* unstored);
     void remember();
     void send(Step accepted);
-    void onSaved(bool failed, Step accepted);
-    void showSaved() { pane->reload(); }
+    void onSaved(const Save& save, bool failed);
+    void showSaved();
     void setEnabled(bool enabled);
     void openCopy();
 
@@ -87,8 +92,9 @@ private:
     bool titleFixed = false;
     Reference<IWindow> titleLabel; // never shown; it knows whether the view in the caption is modified
 
+    unsigned lastSave = 0;
     bool awaitsAnswer = false;
-    nv::message unsaved; // the object before that save
+    nv::message unsaved; // the object without the saves that are not answered yet
     bool gone = false;   // removed from the router, and the user has not asked for a copy
 };
 
@@ -265,18 +271,30 @@ void ObjectWindow::remember() {
 }
 
 void ObjectWindow::send(Step accepted) {
+    Save save{++lastSave, {}, accepted};
+    object->pack(save.fields);
     awaitsAnswer = true;
-    owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), accepted](IEvent* event) {
-                    self->onSaved(binding::expect<IObjectEvent>(event)->isFailed(), accepted);
+    owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
+                    self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
                 }));
 }
 
-// The owner asks the router again after a refusal, but the answer lacks secrets and all that is not set.
-void ObjectWindow::onSaved(bool failed, Step accepted) {
-    awaitsAnswer = false;
-    if (!failed) return (this->*accepted)();
+// A later save carries the same edits and more, so its answer decides about them; but those that wait for a
+// refused add are never sent. The owner asks the router again after a refusal, but the answer lacks secrets
+// and all that is not set.
+void ObjectWindow::onSaved(const Save& save, bool failed) {
+    awaitsAnswer = save.number != lastSave && isAtRouter();
+    if (!failed) {
+        unsaved = save.fields;
+        return (this->*save.accepted)();
+    }
+    if (awaitsAnswer) return;
     object->unpack(unsaved);
     if (isAtRouter()) owner->changed(object);
+}
+
+void ObjectWindow::showSaved() {
+    if (!awaitsAnswer) pane->reload();
 }
 
 // Following the object

@@ -3,6 +3,7 @@
 #include "values/convertors/enums.h"
 #include "values/convertors/text.h"
 #include "wtk/bars/statusbar.h"
+#include "wtk/edit/itextedit.h"
 #include "wtk/panes/surroundedpane.h"
 #include "wtk/persist/settings.h"
 #include "wtk/winmgr/mdipane.h"
@@ -111,6 +112,22 @@ TEST_F(ObjectWindows, AFormIsFilledAndSentWithKeysAlone) {
     EXPECT_EQ(at::rate.of(held(3)), 25u);
 }
 
+TEST_F(ObjectWindows, EnterOnAnEmptyOptionSendsTheFormWithoutIt) {
+    Rule::fill = [](IObjectPane* pane, Rule* rule) {
+        pane->addView(nullptr, rule->mtuView(), "");
+        pane->addView(nullptr, optionalView(&rule->limited, "", rule->rateView(), ""), "");
+    };
+    open(1);
+    enter("MTU", "1280");
+    testdesk::stroke(VK_TAB);
+    router.delayNext(CMD_SETOBJ, 500);
+    testdesk::stroke(VK_RETURN);
+    EXPECT_EQ(shownBelow<ITextEdit>(front()).size(), 1u);
+    wait(500);
+    EXPECT_EQ(at::mtu.of(held(1)), 1280u);
+    EXPECT_FALSE(at::limited.of(held(1)));
+}
+
 TEST_F(ObjectWindows, ANewObjectSendsWhatItShowsAndIsThenAnOrdinaryOne) {
     Rule::fill = [](IObjectPane* pane, Rule* rule) {
         static const char* groups[] = {"", "full", "read", nullptr};
@@ -211,6 +228,23 @@ TEST_F(ObjectWindows, ARefusedPasswordDoesNotTravelWithALaterSave) {
     open(1);
     press("Disable");
     EXPECT_EQ(at::password.of(asked(CMD_SETOBJ).back()), "");
+}
+
+TEST_F(ObjectWindows, OfTwoSavesUnderWayARefusalUndoesOnlyTheRefusedOne) {
+    open(1);
+    enter("Password", "taken");
+    router.delayNext(CMD_SETOBJ, 3000);
+    press("Apply");
+    enter("MTU", "576");
+    section.accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+    router.delayNext(CMD_SETOBJ, 4000);
+    press("Apply");
+    wait(4000);
+    answer("OK");
+    EXPECT_EQ(textOf("MTU"), "576") << "the edit outlasts the refusal";
+    press("Cancel");
+    EXPECT_EQ(rule(1)->password, "taken");
+    EXPECT_EQ(rule(1)->mtu, 1400u);
 }
 
 TEST_F(ObjectWindows, AnAnswerMayFindTheWindowClosedOrTheLinkBroken) {
