@@ -144,6 +144,26 @@ TEST_F(ObjectWindows, ANewObjectSendsWhatItShowsAndIsThenAnOrdinaryOne) {
     EXPECT_EQ(asked(CMD_ADDOBJ).size(), 1u);
 }
 
+TEST_F(ObjectWindows, ADeckOfANewObjectSendsWhatItShowsAndLaterWhatCame) {
+    Rule::fill = [](IObjectPane* pane, Rule* rule) {
+        static const char* rates[] = {"", "slow", "fast", nullptr};
+        IView* const kind = rule->kindView();
+        pane->addView(nullptr, kind, "");
+        DeckView* const deck = pane->addDeck(kind);
+        deck->addCase(plain);
+        deck->addView(enumView("Rate", &rule->rate, createEnum(rates), false), "");
+    };
+    openNew();
+    press("Apply");
+    EXPECT_EQ(at::rate.of(held(3)), 1u);
+    change(3, {at::rate(77)});
+    choose("Kind", 1);
+    choose("Kind", -1);
+    press("OK");
+    EXPECT_EQ(asked(CMD_SETOBJ).size(), 1u);
+    EXPECT_EQ(at::rate.of(held(3)), 77u);
+}
+
 TEST_F(ObjectWindows, TwoPressesBeforeTheAnswerAddOneObject) {
     openNew();
     enter("Name", "third");
