@@ -21,6 +21,7 @@ public:
     DeckColumn(IColumn* inner, const member& selector) : GuardColumn(inner), selector(selector) {}
 
     void addValues(const vector<unsigned>& more) { values.insert(values.end(), more.begin(), more.end()); }
+    bool hasValue(void* row) override { return holds(row) && inner->hasValue(row); }
 
 private:
     bool holds(void* row) override {

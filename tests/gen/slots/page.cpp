@@ -139,6 +139,16 @@ TEST(DeckSlots, APagesColumnsAreEmptyInTheRowsOfOthers) {
     EXPECT_TRUE(columnOf(type, "Prefix").renderer->less(rowOf(1), rowOf(2)));
 }
 
+// The detail mode of a table lists only the cells that have one.
+TEST(DeckSlots, ACellOfThePageHasAValueOnlyWhenItsSlotHas) {
+    CType& type =
+        typeOf({kinds(), sdeck() | selectedBy("Kind") | with({spane(1), number("Target", 10) | optional})});
+    const Reference<IColumn> target = columnOf(type, "Target").renderer;
+    EXPECT_TRUE(target->hasValue(recordOf(type, {kind(1), Number{10}(5)})));
+    EXPECT_FALSE(target->hasValue(recordOf(type, {kind(1)})));
+    EXPECT_FALSE(target->hasValue(recordOf(type, {kind(2), Number{10}(5)})));
+}
+
 TEST_F(Pages, ADeckFollowsTheUsersChoiceAndStoresOnlyItsPage) {
     openForm(serveItem({kinds(), actions()}, {kind(1), Number{10}(1)}));
     enter("Target", "wrong");
