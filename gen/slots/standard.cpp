@@ -48,22 +48,25 @@ public:
     string toString(void* record) override { return valueOf(record); }
 };
 
-// Keeps one status bar for each line.
+// Keeps one status bar for each line, up to as many as a window can bear.
 class AboutView : public HiddenView {
 public:
     AboutView(ObjectPaneWindow* window, const vector<string>& lines)
         : HiddenView(nullptr), window(window), lines(lines) {}
 
     void load() override {
-        const bool changesCount = bars.size() != lines.size();
-        while (bars.size() < lines.size()) addBar();
-        while (bars.size() > lines.size()) removeBar();
-        for (unsigned i = 0; i < lines.size(); ++i) bars[i]->setFieldText(0, lines[i]);
+        const unsigned count = std::min<unsigned>(lines.size(), mostLines);
+        const bool changesCount = bars.size() != count;
+        while (bars.size() < count) addBar();
+        while (bars.size() > count) removeBar();
+        for (unsigned i = 0; i < count; ++i) bars[i]->setFieldText(0, lines[i]);
         IWindow* frame = castTo<IWindow>(window);
         if (changesCount && frame->isRealized()) frame->relayout();
     }
 
 private:
+    static constexpr unsigned mostLines = 16;
+
     void addBar() {
         IStatusBar* bar = createStatusBar();
         bars.push_back(bar);

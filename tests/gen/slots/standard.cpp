@@ -113,6 +113,9 @@ TEST_F(StandardForms, TheAboutLinesComeAndGoBelowTheStatus) {
     EXPECT_EQ(lines(), "enabled;left;");
     change(1, {about({})});
     EXPECT_EQ(lines(), "enabled;");
+
+    change(1, {about(vector<string>(500))});
+    EXPECT_LE(shownOf<IStatusBar>().size(), 20u) << "the router doesn't decide how many windows there are";
 }
 
 } // namespace
