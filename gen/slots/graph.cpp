@@ -81,16 +81,16 @@ private:
 
     // The oldest first, in whatever order they come: a sample before all others makes the model begin anew.
     void takeSamples() override {
+        const unsigned base = baseTime ? baseTime->valueIn<unsigned>(record) : 0;
         vector<Sample> samples;
         for (unsigned i = 0; i < curves.size(); ++i) {
             const auto& values = curves[i].slot->valueIn<Values>(record);
             const auto& times = curves[i].time->valueIn<Times>(record);
             for (unsigned j = 0; j < std::min(values.size(), times.size()); ++j)
-                samples.push_back({i, times[j], values[j]});
+                samples.push_back({i, base + times[j], values[j]});
         }
         sortRows(samples.begin(), samples.end(), [](auto& a, auto& b) { return a.time < b.time; });
-        const unsigned base = baseTime ? baseTime->valueIn<unsigned>(record) : 0;
-        for (const auto& [curve, time, value] : samples) model->setValue(curve, base + time, value);
+        for (const auto& [curve, time, value] : samples) model->setValue(curve, time, value);
     }
 
     Slot* const baseTime;

@@ -72,6 +72,8 @@ TEST_F(Graphs, AHistoryTakesAsManySamplesAsHaveBothParts) {
     EXPECT_EQ(bars(red), "6");
     change(itemID, {stamp(1010), BigNumbers{1}({8}), Numbers{4}({})});
     EXPECT_EQ(bars(blue), "2481");
+    change(itemID, {stamp(900), BigNumbers{1}({64, 32, 16}), Numbers{3}({0, -1u, -2u})});
+    EXPECT_EQ(bars(blue), "248") << "times may count back from the base";
 }
 
 SGraph& signal(const char* label) {
