@@ -28,6 +28,7 @@ public:
 
     // Who opens the type's own window for the launcher or for a button, or null.
     IWindowProducer* findProducer(CType* type);
+    const vector<CType*>& getTypes() const { return types; }
     bool isEntry(const char* ofGroup, const char* named) const;
 
     const char* const group; // in the launcher; either may be null
