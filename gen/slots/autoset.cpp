@@ -4,8 +4,8 @@
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
-#include "gen/slots/question.h"
 #include "gen/type/ctype.h"
+#include "gen/type/question.h"
 #include "gen/type/views.h"
 
 namespace {
@@ -31,7 +31,7 @@ public:
     void onEvent(IEvent*) override {
         if (isBusy || !hasChange()) return;
         isBusy = true;
-        askFirst(autoset.label(), autoset.question ? autoset.question : "",
+        askFirst(autoset.label(), textOf(autoset.question),
                  [self = Reference<AutosetListener>(this), kept = Reference<IView>(editor)](bool yes) {
                      self->onAnswer(yes);
                  });

@@ -4,14 +4,12 @@
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
-#include "gen/slots/question.h"
 #include "gen/slots/rowcommand.h"
 #include "gen/type/cdoit.h"
+#include "gen/type/question.h"
 #include "ui/objwin/objectpanewindow.h"
 
 namespace {
-
-string textOf(const char* text) { return text ? text : ""; }
 
 // Nobody waits for the answer when there is no text for a refusal.
 void send(const SDoit& doit, nv::message request, const string& whatFailed) {

@@ -13,9 +13,9 @@
 #include "gen/service/typeservice.h"
 #include "gen/slots/linkconverters.h"
 #include "gen/slots/neighbours.h"
-#include "gen/slots/question.h"
 #include "gen/type/cdoit.h"
 #include "gen/type/citem.h"
+#include "gen/type/question.h"
 #include "gen/type/views.h"
 #include "values/convertors/enums.h"
 #include "wtk/window/iwindow.h"
@@ -46,10 +46,15 @@ IWindowProducer* producerOf(CType* type) {
     return producer;
 }
 
-// Stores into the source what the links take as it is edited. A table has no views: there the stored values
-// count.
-bool takeEdits(const SContextMenu& entry, const Views* views) {
-    vector<IView*> edited;
+Reference<IObject> copyOf(IObject* record) {
+    const Reference<IObject> copy = record->getCType()->create();
+    record->getCType()->getLayout().copy(copy, record);
+    return copy;
+}
+
+// The views whose edits the links take. False when one is wrong, which the user is told. A table has no
+// views: there the stored values count.
+bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& edits) {
     for (const SContextMenu::Link& link : entry.links) {
         if (!link.useEdited || !views) continue;
         IView* view = views->find(&slotNamed(entry.master, link.from, asker));
@@ -61,10 +66,19 @@ bool takeEdits(const SContextMenu& entry, const Views* views) {
             if (!text.empty()) showError(title, text);
             return false;
         }
-        edited.push_back(view);
+        edits.push_back(view);
     }
-    for (IView* view : edited) view->store();
     return true;
+}
+
+// The source as it would be with the edits. They aren't saved: so they stay in its form, and out of itself.
+Reference<IObject> withEdits(IObject* source, const vector<IView*>& edits) {
+    if (edits.empty()) return source;
+    const Reference<IObject> before = copyOf(source);
+    for (IView* view : edits) view->storeTentatively();
+    const Reference<IObject> edited = copyOf(source);
+    source->getCType()->getLayout().copy(source, before);
+    return edited;
 }
 
 // The object at which an entry aims.
@@ -75,7 +89,7 @@ public:
         : entry(entry), object(object), usual(usual) {}
 
     void startOver();
-    bool fillFrom(IObject* source); // false when it has refused a value
+    bool fillFrom(IObject* stored, IObject* edited); // false when it has refused a value
     void run();
     void show();
 
@@ -103,11 +117,12 @@ void Target::startOver() {
     isBorrowed = castTo<ISingleOwner>(object->getOwner()) || castTo<IObjectHolder>(object->getOwner());
 }
 
-bool Target::fillFrom(IObject* source) {
+bool Target::fillFrom(IObject* stored, IObject* edited) {
     bool isComplete = true;
     for (const SContextMenu::Link& link : entry.links) {
         Slot* from = link.from ? &slotNamed(entry.master, link.from, asker) : nullptr;
         Slot* to = &slotNamed(object->getCType(), link.to, asker);
+        IObject* source = link.useEdited ? edited : stored;
         if (link.convert == conv_default)
             isComplete &= carryPlainly(from, source, to, object);
         else
@@ -169,13 +184,15 @@ bool followToType(const SContextMenu& entry, CTypeService* service, CType* type,
         openWindow(producerOf(type), nullptr);
         return true;
     }
-    if (!takeEdits(entry, views)) return false;
+    vector<IView*> edits;
+    if (!findEdits(entry, views, edits)) return false;
+    const Reference<IObject> edited = withEdits(source, edits);
 
     // To open a command without arguments as the launcher does would be to run it.
     Target target(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
     const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
     if (only && (!entry.links.empty() || runsUnseen)) target.startOver();
-    if (target.fillFrom(source) && entry.runAtOnce)
+    if (target.fillFrom(source, edited) && entry.runAtOnce)
         target.run();
     else
         target.show();

@@ -2,11 +2,9 @@
 
 #include "api/object/iobject.h"
 #include "api/owners/isingleowner.h"
+#include "gen/type/question.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
-#include "wtk/winmgr/messagebox.h"
-
-static string textOf(const char* text) { return text ? text : ""; }
 
 CDoit& cdoit(const char* name) { return declareType<CDoit>(name); }
 
@@ -41,13 +39,9 @@ IBase* CDoit::open(bool embedded) {
     IObject* arguments = getObject(embedded);
     if (!arguments) return nullptr;
     if (!slots.empty()) return createWindow(arguments, embedded);
-    auto onAnswer = [this](IEvent* event) {
-        if (binding::expect<IAnswerEvent>(event)->getAnswer()) run();
-    };
-    if (question)
-        showQuestionBox(arguments->getName(), question, bindFunction(onAnswer));
-    else
-        run();
+    askFirst(arguments->getName(), textOf(question), [this](bool yes) {
+        if (yes) run();
+    });
     return nullptr;
 }
 

@@ -254,6 +254,19 @@ TEST_F(Links, TakeWhatIsEditedOnlyWhenItIsRight) {
     EXPECT_EQ(address.of(ran().back()), Ip("10.0.0.2"));
 }
 
+TEST_F(Links, AnEditThatWasTakenStaysInTheFormAndOutOfTheObject) {
+    serveMenu(farCommand());
+    IObject* host = openForm(serveHosts({entry().linkEdited("Name", "Text")}), 1);
+    enter("Name", "typed");
+    press("Go");
+    EXPECT_EQ(text.of(ran().back()), "typed");
+    EXPECT_EQ(slotText(host, "Name"), "a") << "Cancel would leave it for the next save";
+    change(1, {kind(1)});
+    EXPECT_EQ(textOf("Name"), "typed");
+    press("OK");
+    EXPECT_EQ(name.of(stored(1)), "typed");
+}
+
 TEST_F(Links, ButtonsOfWindowAndToolbarFollowTheirConditions) {
     serveMenu(farCommand());
     const auto button = [&](const char* label) -> SContextMenu& {

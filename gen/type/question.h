@@ -3,6 +3,8 @@
 #include "base/eventlistener.h"
 #include "wtk/winmgr/messagebox.h"
 
+inline string textOf(const char* declared) { return declared ? declared : ""; }
+
 // Calls `answered(bool yes)` when the user has answered the question, or at once with a yes where there is
 // none. The router goes on talking meanwhile: the function holds what it will touch, and looks at it again.
 template<class Answered> void askFirst(const string& title, const string& question, Answered answered) {
