@@ -1,5 +1,6 @@
 #include "gen/slots/list.h"
 
+#include "gen/slots/binder.h"
 #include "gen/slots/hiddenview.h"
 #include "gen/slots/innerslots.h"
 #include "ui/view/views.h"
@@ -79,8 +80,8 @@ SMultiNumber& SMultiNumber::id(nv::bool_array_id field) {
 vector<unsigned> SMultiNumber::initial() {
     vector<unsigned> list;
     for (unsigned i = 0; i < initialCount; ++i) {
-        NumberPair first; // the largest of their elements
-        element().ctor(&first);
+        NumberPair first;                            // the largest of their elements
+        element().ctor(recordOf(element(), &first)); // the second of a pair doesn't lie at the start
         accessor()->append(&list, &first);
     }
     return list;

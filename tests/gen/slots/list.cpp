@@ -54,6 +54,11 @@ TEST_F(ListSlots, OfBitsAndPairs) {
         {.slot = smultiTuple("pairs") | with({smultiNumber().id(1_u32s) | of(snumber()), smultiString().id(2_strings) | of(sstring())}),
          .came = {numbers({1, 2, 3}), Texts{2}({"a", "b"})}, .cell = "1/a, 2/b", .form = "1|/|a|2|/|b",
          .changes = {{{typeIn(3, "c")}, {numbers({1, 2}), Texts{2}({"a", "c"})}}}},
+        {.slot = smultiTuple("a first pair") | with({
+             smultiNumberRange().id(1_u32s) | of(snumberRange() | def(1, 3)) | initialEntries(1),
+             smultiNumber().id(2_u32s)      | of(snumber() | def(5))         | initialEntries(1)}),
+         .came = {numbers({7, 9}), more({2})}, .cell = "7-9/2", .form = "7-9|/|2",
+         .newForm = "1-3|/|5", .newSent = {numbers({1, 3}), more({5})}},
     });
 }
 
