@@ -15,6 +15,8 @@ TEST_F(ChoiceSlots, OneOfSeveral) {
         {.slot = senum("listed").id(1_u32) | values(sizes) | byValue | def(2), .came = {number(1)}, .cell = "small",
          .form = "<small>", .changes = {{{pickNext()}, {number(2)}}}, .readOnlyForm = "(small)",
          .newForm = "<medium>", .newSent = {number(2)}, .filters = {{IFilter::Is, "small", "large"}}},
+        {.slot = senum("by name").id(1_u32) | values(sizes), .came = {number(2)}, .cell = "medium", .form = "<medium>",
+         .changes = {{{pickNext()}, {number(1)}}}},
         {.slot = senum("gone").id(1_u32) | values(interfaces()), .came = {number(9)}, .cell = "unknown",
          .form = "<unknown>", .newForm = "<ether1>", .newSent = {number(1)}},
         {.slot = senum("boolean").id(1_bool) | values({"no", "yes"}), .came = {flag(false)}, .cell = "no", .form = "<no>",
@@ -75,6 +77,18 @@ TEST_F(ChoiceSlots, AFormOffersWhatAppliesToItsObject) {
         open(recordOf(type, {number(1), second(bands)}));
         user({pickNext()});
         EXPECT_EQ(shown(), next);
+    }
+}
+
+TEST_F(ChoiceSlots, ASetHasBoxesOnlyForWhatAppliesToItsObject) {
+    CType& type = typeOf({
+        snumber("bands").id(2_u32) | hidden,
+        sset("Rates").id(1_u32) |
+            values(enumfilter({"a", "b"}, {{0}, {1, pslot("bands", createEqualPredicate(1))}})),
+    });
+    for (auto [bands, boxes] : {std::pair{1u, "[x] a|[x] b"}, {0u, "[x] a"}}) {
+        open(recordOf(type, {number(3), second(bands)}));
+        EXPECT_EQ(shown(), boxes);
     }
 }
 

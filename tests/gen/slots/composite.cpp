@@ -102,6 +102,23 @@ TEST(CompositeRecords, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
     EXPECT_TRUE(sendsExactly(record, {second(0), text("new")}));
 }
 
+TEST(CompositeRecords, ATupleHasComeWhenAllButItsOptionalPartsHave) {
+    CType& type = typeOf({
+        sopt("Some").slot(stuple() | with({snumber().id(1_u32), snumber().id(2_u32) | optional})),
+        sopt("None").slot(stuple() | with({snumber().id(3_u32) | optional, snumber().id(4_u32) | optional})),
+    });
+    EXPECT_TRUE(sendsExactly(recordOf(type, {number(1)}), {number(1), second(0)}));
+    EXPECT_TRUE(sendsExactly(recordOf(type, {second(2)}), {}));
+}
+
+TEST(CompositeRecords, ANegationShowsOnlyInRowsToWhichItsValueApplies) {
+    CType& type =
+        typeOf({sbool("TCP").id(1_bool), snot("Port").id(2_bool).slot(snumber().id(1_u32)) | when("tcp"),
+                scond("tcp").on("TCP", createTruePredicate())});
+    EXPECT_EQ(cellText(recordOf(type, {given, negated, number(80)}), "Port"), "!80");
+    EXPECT_EQ(cellText(recordOf(type, {given(false), negated, number(80)}), "Port"), "");
+}
+
 TEST(CompositeRecords, ANetworkOfVersion6IsChosenOnlyWithItsPrefix) {
     CType& type = typeOf(
         {sunion("Net") | keepsChoice | with({snetwork6().id(2_addr6, 3_u32), sstring().id(1_string)})});

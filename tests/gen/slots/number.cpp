@@ -23,6 +23,8 @@ TEST_F(NumberSlots, OfThirtyTwoBits) {
          .changes = {{{"ff"}, {number(255)}}}, .filters = {{IFilter::Is, "8100", "33024"}}},
         {.slot = snumber("named").id(1_u32) | values({{80, "http"}, {22, "ssh"}}), .came = {number(80)},
          .cell = "80 (http)", .changes = {{{"ssh"}, {number(22)}}, {{"81"}, {number(81)}}}},
+        {.slot = snumber("named and optional").id(1_u32) | values({{80, "http"}}) | optional, .came = {number(80)},
+         .cell = "80 (http)", .changes = {{{upperButton()}, {number(0)}}}, .newForm = "()", .newSent = {number(0)}},
         {.slot = snumber("scaled").id(1_u32, 1000), .came = {number(5)}, .cell = "5000",
          .changes = {{{"6999"}, {number(6)}}}},
         {.slot = snumber("boolean").id(1_bool), .came = {Flag{1}}, .cell = "1", .changes = {{{"0"}, {Flag{1}(false)}}}},

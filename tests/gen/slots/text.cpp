@@ -32,6 +32,8 @@ TEST_F(TextSlots, TravelShowAndStore) {
         {.slot = spassword("password").id(1_string), .came = {text(" s ")}, .form = " s ",
          .changes = {{{"t"}, {text("t")}}}, .readOnlyForm = ""},
         {.slot = ssecret("local").id(nv::string_id(noID)), .cell = "*****", .form = "_", .changes = {{{"key"}, {}}}},
+        {.slot = ssecret("optional secret").id(1_string) | optional, .came = {text("a")}, .cell = "*****", .form = "a",
+         .changes = {{{upperButton()}, {text("")}}}, .newForm = "()", .newSent = {text("")}},
         {.slot = sstringArray("array").id(1_strings), .came = {Texts{1}({"a", "b"})}, .cell = "a, b", .form = "(a, b)",
          .filters = {{IFilter::Contains, "b", "c"}}},
     });
@@ -65,6 +67,22 @@ TEST_F(TextSlots, AFirstPasswordIsSentOnceAndThenForgotten) {
 
     record->setID(7);
     record->unpack({});
+    EXPECT_EQ(slotText(record, "Password"), "");
+    EXPECT_TRUE(sendsExactly(record, {}));
+}
+
+TEST_F(TextSlots, APasswordThatIsNoLongerAskedForIsForgotten) {
+    constexpr Flag asked{1};
+    CType& type = typeOf({sbool("Asked").id(1_bool) | readOnly | hidden,
+                          spassword("Password").id(1_string) | when("asked") | whileAskedFor,
+                          scond("asked").on("Asked", createTruePredicate()) | hideViews});
+    const Reference<IObject> record = recordOf(type, {asked});
+    open(record);
+    user({"first"});
+    ASSERT_TRUE(pane->apply(false));
+    EXPECT_TRUE(sendsExactly(record, {text("first")}));
+
+    record->unpack(asked(false));
     EXPECT_EQ(slotText(record, "Password"), "");
     EXPECT_TRUE(sendsExactly(record, {}));
 }
