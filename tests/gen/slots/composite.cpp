@@ -102,6 +102,13 @@ TEST(CompositeRecords, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
     EXPECT_TRUE(sendsExactly(record, {second(0), text("new")}));
 }
 
+TEST(CompositeRecords, NoFilterFindsTheValueOfAnOptionThatIsOff) {
+    CType& type = typeOf({sopt("Port").id(1_bool).slot(snumber().id(1_u32))});
+    const Reference<IFilterPredicate> web = columnOf(type, "Port").filter->createPredicate(IFilter::Is, "80");
+    EXPECT_TRUE(web->test(recordOf(type, {given, number(80)})));
+    EXPECT_FALSE(web->test(recordOf(type, {given(false), number(80)})));
+}
+
 TEST(CompositeRecords, ATupleHasComeWhenAllButItsOptionalPartsHave) {
     CType& type = typeOf({
         sopt("Some").slot(stuple() | with({snumber().id(1_u32), snumber().id(2_u32) | optional})),
@@ -180,6 +187,19 @@ TEST_F(CompositeSlots, AHiddenSectionGoesBackAsItCame) {
     record->unpack(Fields{given, text("home"), number(13)});
     pane->update();
     EXPECT_EQ(shown(), "[x] AP|home|13|9");
+}
+
+TEST_F(CompositeSlots, ADisabledSectionGoesBackAsItCame) {
+    CType& type = typeOf({
+        sbool("AP").id(1_bool),
+        smessage() | when("ap") | with({sstring("SSID").id(1_string) | optional}),
+        scond("ap").on("AP", createTruePredicate()),
+    });
+    const Reference<IObject> record = recordOf(type, {given, text("home")});
+    open(record);
+    user({"other", tick()});
+    EXPECT_TRUE(pane->apply(false));
+    EXPECT_TRUE(sendsExactly(record, {given(false), text("home")}));
 }
 
 TEST(WrongValueSlotsDeathTest, StopTheStartAndAreNamed) {

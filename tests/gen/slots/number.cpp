@@ -95,6 +95,14 @@ TEST(NumberRecords, AnOptionalOneThatIsOnlyReadGoesWhenTheRouterLeavesItOut) {
     EXPECT_EQ(cellText(record, "Big"), "");
 }
 
+TEST(NumberRecords, ABarShowsOnlyInRowsToWhichItApplies) {
+    CType& type =
+        typeOf({snumber("Kind").id(1_u32), sfixedPoint("Level").id(2_u32) | bar(0, 50) | when("radio"),
+                scond("radio").on("Kind", createEqualPredicate(1))});
+    EXPECT_EQ(cellText(recordOf(type, {number(1), second(7)}), "Level"), "7");
+    EXPECT_EQ(cellText(recordOf(type, {number(2), second(7)}), "Level"), "");
+}
+
 TEST_F(NumberSlots, AHiddenOneStillSteersConditions) {
     CType& type = typeOf({snumber("Kind").id(1_u32) | hidden, snumber("Port").id(2_u32) | when("tcp"),
                           scond("tcp").on("Kind", createEqualPredicate(6)) | hideViews});
@@ -130,6 +138,13 @@ TEST_F(NumberSlots, RatesFollowTheirCounters) {
         EXPECT_EQ(cellText(record, "Packets"), each.packets) << each.what;
         EXPECT_EQ(cellText(record, "Bits"), each.bits) << each.what;
     }
+
+    const Reference<IObject> copy = type.create();
+    type.getLayout().copy(copy, record);
+    testdesk::advance(1000);
+    copy->unpack(number(45));
+    EXPECT_EQ(cellText(copy, "Packets"), "30") << "a copy goes on from the same sample";
+
     open(record);
     EXPECT_EQ(shown(), "(0)|15|15|(0 bps)");
 }
