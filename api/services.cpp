@@ -1,7 +1,5 @@
 #include "api/services.h"
 
-#include "base/reference.h"
-#include "base/vector.h"
 #include "wtk/winmgr/provider.h"
 
 namespace {
@@ -19,6 +17,7 @@ public:
     void startServices() override {
         for (unsigned i = 0; i < services.size(); ++i) services[i]->start();
     }
+    vector<Reference<IService>> getServices() override { return services; }
     void provide(const string& name, unsigned, IObjectConsumer* consumer) override {
         IWindowProducer* producer = nullptr;
         for (auto service = services.begin(); service != services.end() && !producer; ++service)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/reference.h"
+#include "base/vector.h"
 #include "wtk/winmgr/iwindowproducer.h"
 
 // One menu of the client: it opens its window, is prepared once the main window exists, and starts once the
@@ -29,6 +31,7 @@ public:
     virtual void addService(IService* service) = 0;
     virtual void initServices() = 0;
     virtual void startServices() = 0;
+    virtual vector<Reference<IService>> getServices() = 0;
 };
 
 IServiceManager* getServiceManager();

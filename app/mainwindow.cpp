@@ -10,6 +10,8 @@
 #include "app/launcher/launcher.h"
 #include "base/client.h"
 #include "platform/drawing.h"
+#include "ui/comments/comments.h"
+#include "ui/tablepane/panesettings.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/separator.h"
 #include "wtk/window/panes.h"
@@ -141,6 +143,7 @@ bool MainWindow::onMsg(unsigned message, unsigned wParam, long lParam, long* res
 // What the user's preferences keep of it
 
 void MainWindow::load(IMessage* record) {
+    initCommentManager();
     initWindowManager(this, record);
     const string* hide = record->get("hpwd");
     if (getLogin()->getPolicy() & sensitivePolicy && hide && !hide->empty())
@@ -150,6 +153,7 @@ void MainWindow::load(IMessage* record) {
 
 void MainWindow::save(IMessage* record, unsigned level) {
     stopWindowManager(record);
+    removeUnusedPaneSettings();
     record->set("hpwd", string(1, char(hidePasswords->isChecked())));
     if (IPersistent* persistent = getPersistent(dashboard)) persistent->save(record, level);
 }

@@ -63,7 +63,7 @@ private:
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
-    void onPreferencesSaved(IEvent*);
+    void onPreferencesSaved(LoginEvent* event);
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
     void closeConnectionInfo();
@@ -98,7 +98,6 @@ private:
     // Of the timer that opens the box
     const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
-    Reference<EventListener> boardListener; // null once the title names the board
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: none
 };

@@ -1,12 +1,13 @@
 // How the client connects, logs in, starts and ends.
 #include "api/connection/connection.h"
 #include "api/login/login.h"
+#include "api/owners/runs.h"
 #include "api/services.h"
 #include "app/application.h"
 #include "app/errorbox.h"
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
-#include "app/routerobjects.h"
+#include "base/client.h"
 #include "base/log.h"
 #include "platform/exchange.h"
 #include "ui/terminal/view.h"
@@ -139,9 +140,7 @@ void MainWindow::onLoginResult(LoginEvent* event) {
         hidePasswords->setChecked(true);
         hidePasswords->setEditable(false);
     }
-    const Reference<EventListener> title = bindMember(this, &MainWindow::updateTitle);
-    identityObject()->getOwner()->addListener(identityObject(), title);
-    resourcesObject()->getOwner()->addListener(resourcesObject(), boardListener = title);
+    addRouterDescriptionListener(bindMember(this, &MainWindow::updateTitle));
     phase = Phase::retrievingPreferences;
     getLogin()->loadPreferences(bindMember(this, &MainWindow::onPreferencesLoaded));
     updateConnectionInfo();
@@ -162,19 +161,15 @@ void MainWindow::windowsRestored() {
 }
 
 void MainWindow::updateTitle(IEvent*) {
-    const RouterIdentity& router = *identityObject();
-    const RouterResources& board = *resourcesObject();
+    const RouterDescription router = getRouterDescription();
     if (router.version.empty()) return;
     string title = getLogin()->getUser() + "@" + getConnection()->getAddress() + " (" + router.identity +
                    ") - Gradek v" + router.version;
-    if (!board.boardName.empty()) {
-        // It never changes, and who listens makes the client ask for the resources every second.
-        if (const Reference<EventListener> done = std::exchange(boardListener, nullptr))
-            resourcesObject()->getOwner()->removeListener(resourcesObject(), done);
-        title += " on " + board.boardName;
+    if (!router.board.empty()) {
+        title += " on " + router.board;
         if (!daughter.empty()) title += "+" + daughter;
     }
-    if (!board.architecture.empty()) title += " (" + board.architecture + ")";
+    if (!router.architecture.empty()) title += " (" + router.architecture + ")";
     setText(title);
 }
 
@@ -184,10 +179,13 @@ void MainWindow::shutDown() {
     if (phase == Phase::shuttingDown) return;
     phase = Phase::shuttingDown;
     saveAllSettings();
+    Runs::stopAll();
     getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 
-void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
+// With no preferences on their way there is nothing to wait for, and the router may have had its time
+// already.
+void MainWindow::onPreferencesSaved(LoginEvent* event) { getConnection()->close(event->isGood(), {}); }
 
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;

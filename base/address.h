@@ -21,6 +21,14 @@ struct IP6Network {
     friend bool operator==(const IP6Network&, const IP6Network&) = default;
 };
 
+// An address, and the interface through which it is reached when it is link-local.
+struct IP6ZonedAddress {
+    IP6Address address;
+    unsigned zone = 0;
+
+    friend bool operator==(const IP6ZonedAddress&, const IP6ZonedAddress&) = default;
+};
+
 // Between network order and the order in which the machine calculates.
 constexpr unsigned ip4Swapped(unsigned address) {
     return std::endian::native == std::endian::little ? __builtin_bswap32(address) : address;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/ieventsource.h"
+#include "base/sortprefix.h"
 #include "base/string.h"
 
 // Knows one kind of field value: its text, which texts it takes, and how values order and group. The value
@@ -30,4 +31,7 @@ public:
     virtual int getCategory(const void*) { return -1; } // -1: this kind has none
     virtual string getCategoryName(const void* value) { return toString(value); }
     virtual unsigned getAttrs(const void*) { return 0; } // 1 bold, 2 italic
+
+    virtual bool takesText() { return true; } // false: it only shows, and an editor could never be valid
+    virtual SortPrefix getSortPrefix(const void*) { return {}; } // a short cut for `less`
 };

@@ -1,5 +1,13 @@
 #include "base/ienum.h"
 
+#include <algorithm>
+
+bool IEnum::offers(unsigned value) {
+    vector<unsigned> all;
+    values(all);
+    return std::find(all.begin(), all.end(), value) != all.end();
+}
+
 namespace {
 
 class EnumEvent : public IEnumEvent {

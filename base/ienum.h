@@ -18,6 +18,10 @@ public:
     virtual string tooltip(unsigned) { return {}; }
     virtual unsigned attrs(unsigned) { return 0; }             // 1 bold, 2 italic
     virtual IEventSource* getEventSource() { return nullptr; } // null: the list never changes
+
+    // Whether `values` lists it: a value can have a name without. Sorting a table asks for every comparison,
+    // so a long list answers without listing itself.
+    virtual bool offers(unsigned value);
 };
 
 class IEnumEvent : public IEvent {

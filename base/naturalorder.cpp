@@ -28,3 +28,29 @@ bool less(const string& a, const string& b) {
     if (number == string::npos || number != b.find_first_of(digits)) return a < b;
     return static_cast<unsigned char>(*atA) < static_cast<unsigned char>(*atB);
 }
+
+// The text, with the first number written as how many digits it has, itself a digit, and then those digits.
+SortPrefix naturalPrefix(const string& text) {
+    constexpr unsigned size = 16, mostDigits = 8;
+    unsigned char bytes[size] = {};
+    unsigned length = 0;
+    const char* at = text.c_str();
+    for (; *at && !isDigit(*at) && length < size; ++at) {
+        if (*at < 0) return {}; // where it belongs depends on the other text
+        bytes[length++] = *at;
+    }
+    if (*at && length < size) {
+        while (*at == '0') ++at;
+        unsigned digits = 0;
+        while (isDigit(at[digits]) && digits <= mostDigits) ++digits;
+        bytes[length++] = '0' + digits;
+        while (*at && length < size) bytes[length++] = digits > mostDigits ? 0xFF : *at++;
+    }
+
+    SortPrefix prefix;
+    for (unsigned i = 0; i < size / 2; ++i) {
+        prefix.high = prefix.high << 8 | bytes[i];
+        prefix.low = prefix.low << 8 | bytes[size / 2 + i];
+    }
+    return prefix;
+}

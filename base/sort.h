@@ -5,11 +5,14 @@
 #include <type_traits>
 #include <vector>
 
-// Has the memory bring what a row a little further on points to.
+// Has the memory bring what a row a little further on points to, or what it names with `getCompared`.
 template<class Row> void announceRow(const Row* row, const Row* end) {
     constexpr long ahead = 16;
+    if (end - row <= ahead) return;
     if constexpr (std::is_pointer_v<Row>)
-        if (end - row > ahead) __builtin_prefetch(row[ahead]);
+        __builtin_prefetch(row[ahead]);
+    else if constexpr (requires { row->getCompared(); })
+        __builtin_prefetch(row[ahead].getCompared());
 }
 
 // Sorts rows, or pointers to them, and keeps equal ones in their order. The order may run in a circle, as

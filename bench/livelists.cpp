@@ -3,11 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include "api/connection/connection.h"
+#include "api/container/functionfactory.h"
 #include "api/container/iobjectmap.h"
 #include "api/login/login.h"
 #include "api/object/iobject.h"
 #include "base/log.h"
 #include "demo/router.h"
+#include "gen/menu.h"
 #include "platform/memory.h"
 #include "tests/client.h"
 
@@ -38,6 +40,17 @@ private:
     unsigned number[numbers] = {};
 };
 
+// The same, declared.
+IObjectFactory* declaredFactory() {
+    CMap& type = cmap().path(1000);
+    for (unsigned i = 0; i < texts; ++i) type.add(sstring().id(nv::string_id(1 + i)));
+    for (unsigned i = 0; i < numbers; ++i) type.add(snumber().id(nv::u32_id(10 + i)));
+    type.realize();
+    return type.getFactory();
+}
+
+IObjectFactory* handWrittenFactory() { return createFunctionFactory(Record::make); }
+
 template<class Condition> void talkUntil(Condition condition) {
     while (!condition()) {
         MSG message;
@@ -64,7 +77,7 @@ DemoRouter& startRouter() {
 // A list of that many objects at a path of its own.
 Section& fillList(DemoRouter& router, unsigned size) {
     static unsigned lists = 1000;
-    Section& section = router.objects.add({++lists}, "object", Section::unordered);
+    Section& section = router.add({.path = {++lists}, .name = "object"});
     for (unsigned id = 1; id <= size; ++id) {
         ObjectState object{true};
         for (unsigned i = 0; i < texts; ++i) object.fields.setString(1 + i, "some text");
@@ -75,7 +88,8 @@ Section& fillList(DemoRouter& router, unsigned size) {
 }
 
 struct LiveList {
-    explicit LiveList(const Section& section) : path{section.path[0], noID} {
+    LiveList(const Section& section, IObjectFactory* factory)
+        : path{section.path[0], noID}, map(createObjectMap(factory, path, true)) {
         map->addMapListener(listener);
         map->activate();
         talkUntil([&] { return events >= section.size(); });
@@ -85,13 +99,14 @@ struct LiveList {
     const unsigned path[2];
     unsigned events = 0;
     Reference<EventListener> listener = bindFunction([this](IEvent*) { ++events; });
-    Reference<IObjectMap> map = createObjectMap(Record::make, path, true);
+    Reference<IObjectMap> map;
 };
 
-void loadLiveList(benchmark::State& state) {
+template<IObjectFactory* (*createFactory)()> void loadLiveList(benchmark::State& state) {
+    const Reference<IObjectFactory> factory = createFactory();
     const Section& section = fillList(startRouter(), static_cast<unsigned>(state.range()));
     for (auto _ : state) {
-        auto list = std::make_unique<LiveList>(section);
+        auto list = std::make_unique<LiveList>(section, factory);
         state.PauseTiming();
         list = nullptr;
         state.ResumeTiming();
@@ -99,10 +114,20 @@ void loadLiveList(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * state.range());
 }
 
+// Without the router and the map: only what differs between the two.
+template<IObjectFactory* (*createFactory)()> void readObjects(benchmark::State& state) {
+    const Reference<IObjectFactory> factory = createFactory();
+    const nv::message fields = fillList(startRouter(), 1).get(1).fields;
+    for (auto _ : state) {
+        vector<Reference<IObject>> objects;
+        for (int i = 0; i < state.range(); ++i) objects.push_back(factory->create(fields));
+    }
+}
+
 void changeOneObject(benchmark::State& state) {
     DemoRouter& router = startRouter();
     Section& section = fillList(router, static_cast<unsigned>(state.range()));
-    LiveList list(section);
+    LiveList list(section, handWrittenFactory());
     for (auto _ : state) {
         list.events = 0;
         router.change(section, 7, section.get(7));
@@ -110,7 +135,10 @@ void changeOneObject(benchmark::State& state) {
     }
 }
 
-BENCHMARK(loadLiveList)->Arg(1000)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(loadLiveList<handWrittenFactory>)->Arg(1000)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(loadLiveList<declaredFactory>)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(readObjects<handWrittenFactory>)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(readObjects<declaredFactory>)->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK(changeOneObject)->Arg(1000)->Arg(100000)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -14,16 +14,18 @@ void allowCommands(nv::message& policies, const vector<unsigned>& commands, bool
     }
 }
 
-static void allowCommands(nv::message& policies, const Section& section) {
+static void allowCommands(nv::message& policies, const Section& section, unsigned access) {
+    const bool isEditable = access & Section::editable;
     if (section.kind == Section::item) {
-        allowCommands(policies, {CMD_GET});
-        allowCommands(policies, {CMD_SET}, !section.readOnly);
-    } else {
-        allowCommands(policies, {CMD_GETALL, CMD_GETOBJ});
-        allowCommands(policies, {CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ}, !section.readOnly);
-        if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, !section.readOnly);
+        allowCommands(policies, {section.getCommand});
+        allowCommands(policies, {section.setCommand}, isEditable);
+    } else if (section.isList()) {
+        allowCommands(policies, {section.listCommand, CMD_GETOBJ});
+        allowCommands(policies, {CMD_SETOBJ}, isEditable);
+        allowCommands(policies, {CMD_ADDOBJ}, access & Section::addable);
+        allowCommands(policies, {CMD_REMOVEOBJ}, access & Section::removable);
+        if (section.kind == Section::ordered) allowCommands(policies, {CMD_MOVEOBJ}, isEditable);
     }
-    allowCommands(policies, section.commands);
 }
 
 // What a request wants to store: all but the fields that only address it.
@@ -33,15 +35,27 @@ static nv::message valuesOf(const Request& request) {
     return values;
 }
 
+unsigned DemoRouter::accessTo(const Section& section, const Session& session) const {
+    return may(session, writePolicy) ? section.access : unsigned(Section::readOnly);
+}
+
+Answer DemoRouter::listPolicies(const Request& request) {
+    Answer answer;
+    for (const Section* section : objects.findAll(request.path)) {
+        allowCommands(answer.fields, *section, accessTo(*section, request.session));
+        for (const Section::Command& command : section->commands)
+            allowCommands(answer.fields, {command.number}, may(request.session, command.policy));
+    }
+    for (const Tool& tool : tools)
+        if (tool.path == request.path) allowCommands(answer.fields, {tool.start, tool.poll, tool.cancel});
+    return answer.fields.messageArraySize(STD_OBJS) ? answer : Answer{ERROR_NOTIMP};
+}
+
 Answer DemoRouter::answerFromObjects(const Request& request) {
-    Section *list = objects.find(request.path, false), *item = objects.find(request.path, true);
-    if (!list && !item) return {ERROR_NOTIMP};
+    if (request.command == CMD_GETPOLICIES) return listPolicies(request);
+    if (objects.findAll(request.path).empty()) return {ERROR_NOTIMP};
     Answer answer;
     switch (request.command) {
-    case CMD_GETPOLICIES:
-        if (list) allowCommands(answer.fields, *list);
-        if (item) allowCommands(answer.fields, *item);
-        return answer;
     case CMD_SUBSCRIBE:
         subscriptions.push_back({&request.session, request.sender, request.path, request.fields});
         return answer;
@@ -50,20 +64,29 @@ Answer DemoRouter::answerFromObjects(const Request& request) {
             if (subscriptions[i].session == &request.session && subscriptions[i].subscriber == request.sender)
                 subscriptions.erase(subscriptions.begin() + i);
         return answer;
-    case CMD_GET:
-        if (!item) break;
-        answer.fields = item->get(itemID, getUptime()).fields;
-        return answer;
-    case CMD_SET:
-        if (item) return edit(*item, itemID, request);
-        break;
     }
-    return list ? answerFromList(*list, request) : Answer{ERROR_NOTIMP};
+    Section* section = objects.findFor(request.path, request.command);
+    if (!section) return {ERROR_NOTIMP};
+    if (const Section::Command* command = section->findCommand(request.command)) {
+        if (!may(request.session, command->policy)) return {ERROR_NOTALLOWED};
+        if (section->isList() && request.id() != noID && !section->has(request.id()))
+            return {ERROR_UNKNOWNID};
+        return command->run ? command->run(*this, *section, request) : answer;
+    }
+    if (section->isList()) return answerFromList(*section, request);
+    if (request.command == section->setCommand) return edit(*section, itemID, request);
+    answer.fields = section->get(itemID, getUptime()).fields;
+    return answer;
 }
 
 Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     const unsigned id = request.id();
-    if (request.command == section.listCommand) return listObjects(section, request);
+    if (request.command == section.listCommand) {
+        for (Subscription& subscription : subscriptions)
+            if (subscription.session == &request.session && subscription.subscriber == request.sender)
+                subscription.listed = &section;
+        return listObjects(section, request);
+    }
     if (request.command == CMD_ADDOBJ) {
         const unsigned added = section.newID();
         Answer answer = edit(section, added, request);
@@ -81,6 +104,9 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     case CMD_SETOBJ:
         return edit(section, id, request);
     case CMD_REMOVEOBJ:
+        // What the router made by itself goes by itself, but in lists that hold nothing else.
+        if (section.access != Section::removable && section.get(id).fields.getBool(STD_DYNAMIC))
+            return {ERROR_FAILED, "cannot remove a dynamic " + section.name};
         return store(section, id, {}, request);
     case CMD_MOVEOBJ: {
         ObjectState object = section.get(id);
@@ -88,18 +114,41 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
         return store(section, id, object, request);
     }
     }
-    for (unsigned known : section.commands)
-        if (known == request.command) return {};
     return {ERROR_NOTIMP};
 }
 
-// One page of the list. A request may name the first object of the page, a limit, and fields that all objects
-// must have: the parent of a list within a list.
+// A filter has a network in the objects' own fields: theirs is that one, or lies in it.
+static bool passes(const Section& section, const nv::message& object, const vector<nv::message>& filters) {
+    constexpr unsigned operatorField = 0xfe0017, inside = 6;
+    const unsigned address = object.getU32(section.addressField), mask = object.getU32(section.maskField);
+    return std::ranges::all_of(filters, [&](const nv::message& filter) {
+        const unsigned wantedMask = filter.getU32(section.maskField);
+        const unsigned compared = filter.getU32(operatorField) == inside ? mask & wantedMask : mask;
+        return compared == wantedMask && (address & wantedMask) == filter.getU32(section.addressField);
+    });
+}
+
+static unsigned countPassing(Section& section, const vector<nv::message>& filters, unsigned uptime) {
+    if (filters.empty()) return section.size();
+    unsigned count = 0;
+    section.visit(noID, uptime, [&](unsigned, const nv::message& object) {
+        count += passes(section, object, filters);
+        return true;
+    });
+    return count;
+}
+
+// One page of the list. A request may name the first object of the page, a limit, filters, and fields that
+// all objects must have: the parent of a list within a list.
 Answer DemoRouter::listObjects(Section& section, const Request& request) {
     const unsigned first = request.fields.getU32(STD_GETALLID, noID);
     const unsigned limit = request.fields.getU32(STD_LIMIT);
+    if (first == noID && section.renew) section.renew(*this, section);
     if (first != noID && !section.has(first)) return {ERROR_UNKNOWNID};
-    if (limit && section.size() > limit) return {ERROR_TOOMANY};
+    vector<nv::message> filters;
+    for (const nv::bytes& flat : *request.fields.findMessageArray(STD_FILTERS))
+        if (section.addressField) filters.push_back(nv::message(flat));
+    if (limit && countPassing(section, filters, getUptime()) > limit) return {ERROR_TOOMANY};
     nv::message wanted = request.fields;
     wanted.erase(0xfe0000, 0xff0000);
 
@@ -108,7 +157,7 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
     vector<nv::bytes>* page = answer.fields.messageArrayRef(STD_OBJS);
     unsigned bytes = 0, following = noID;
     section.visit(first, getUptime(), [&](unsigned id, const nv::message& object) {
-        if (!object.includes(wanted)) return true;
+        if (!object.includes(wanted) || !passes(section, object, filters)) return true;
         page->push_back({});
         object.flatten(page->back());
         bytes += page->back().size();
@@ -121,17 +170,26 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
     return answer;
 }
 
+static bool isAllowed(const Section& section, unsigned access, unsigned id, const ObjectState& wanted) {
+    if (!wanted.exists) return access & Section::removable;
+    return access & (section.has(id) || !section.isList() ? Section::editable : Section::addable);
+}
+
 Answer DemoRouter::edit(Section& section, unsigned id, const Request& request) {
     ObjectState object = section.get(id);
     if (!object.exists) object.next = request.fields.getU32(STD_NEXTID, noID);
     object.exists = true;
     object.fields.merge(valuesOf(request));
+    if (!isAllowed(section, accessTo(section, request.session), id, object)) return {ERROR_NOTALLOWED};
+    if (section.accept)
+        if (const Answer verdict = section.accept(*this, section, id, object.fields); verdict.error)
+            return verdict;
     for (unsigned secret : section.secrets) object.fields.eraseField(nv::stringType | secret);
     return store(section, id, object, request);
 }
 
 Answer DemoRouter::store(Section& section, unsigned id, const ObjectState& state, const Request& request) {
-    if (section.readOnly) return {ERROR_NOTALLOWED};
+    if (!isAllowed(section, accessTo(section, request.session), id, state)) return {ERROR_NOTALLOWED};
     if (state.next == id || (state.next != noID && !section.has(state.next))) return {ERROR_UNKNOWNNEXTID};
     history->record(section, id, change(section, id, state), request.session.user);
     return {};

@@ -34,7 +34,8 @@ private:
     void run(Console& console);
     void print(Console& console);
     void write(Console& console, std::string_view text);
-    void close(Console& console);
+    void close(Console& console); // and tells its terminal
+    void forget(Console& console);
 
     list<Console> consoles;
     unsigned lastID = 0;
@@ -77,7 +78,7 @@ bool ConsoleService::answer(const Request& request, Answer& answer) {
     if (!console || console->session != &request.session) {
         answer.error = ERROR_UNKNOWNID;
     } else if (request.command == TERM_CLOSE) {
-        close(*console);
+        forget(*console); // its terminal is gone
     } else if (request.command == TERM_DATA) {
         console->acknowledged = request.fields.getU32(3);
         type(*console, request.fields.getRaw(2));
@@ -160,12 +161,15 @@ void ConsoleService::write(Console& console, std::string_view text) {
     console.session->send(message);
 }
 
-// The terminal is told, whoever ended the session.
 void ConsoleService::close(Console& closed) {
     nv::message message;
     message.setU32Array(SYS_TO, closed.client);
     message.setU32(SYS_CMD, TERM_CLOSE);
     closed.session->send(message);
+    forget(closed);
+}
+
+void ConsoleService::forget(Console& closed) {
     for (auto console = consoles.begin(); console != consoles.end(); ++console)
         if (&*console == &closed) {
             consoles.erase(console);

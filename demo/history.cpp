@@ -11,11 +11,16 @@ void History::record(Section& section, unsigned id, const ObjectState& before, c
         changes.erase(changes.end() - 1);
     }
     changes.push_back({&section, id, before, user});
-    show(done++);
+    router.log(show(done++) + " by " + user);
 }
 
-// Lists a change among the router's objects.
-void History::show(unsigned index) {
+void History::forget() {
+    changes.clear();
+    done = safeSince = 0;
+}
+
+// Lists a change among the router's objects, and answers the words for it.
+string History::show(unsigned index) {
     const Change& change = changes[index];
     const bool isUndone = index >= done;
     ObjectState entry{true};
@@ -28,10 +33,19 @@ void History::show(unsigned index) {
     entry.fields.setU32(5, 0x80); // write
     entry.fields.setString(6, change.user);
     router.change(*router.objects.find(historyPath, false), index + 1, entry);
+    return entry.fields.getString(3);
+}
+
+// A client keeps what a message leaves out, so it must be told when a mark has gone.
+static void spellOutMarks(nv::message& coming, const nv::message& leaving) {
+    using sample::comment, sample::disabled;
+    if (disabled.of(leaving)) disabled.set(coming, disabled.of(coming));
+    if (!comment.of(leaving).empty()) comment.set(coming, comment.of(coming));
 }
 
 void History::exchange(unsigned index) {
     Change& change = changes[index];
+    spellOutMarks(change.other.fields, change.section->get(change.id).fields);
     change.other = router.change(*change.section, change.id, change.other);
     show(index);
 }

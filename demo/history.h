@@ -10,6 +10,7 @@ public:
     explicit History(DemoRouter& router) : router(router) {}
 
     void record(Section& section, unsigned id, const ObjectState& before, const string& user);
+    void forget(); // all changes: their sections are about to go
 
     bool answer(const Request& request, Answer& answer) override;
     void sessionClosed(Session& session) override;
@@ -25,7 +26,7 @@ private:
     bool undo();
     bool redo();
     void exchange(unsigned index);
-    void show(unsigned index);
+    string show(unsigned index);
 
     DemoRouter& router;
     vector<Change> changes;

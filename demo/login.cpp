@@ -3,7 +3,7 @@
 #include <random>
 
 #include "api/login/md5.h"
-#include "demo/router.h"
+#include "demo/data/office.h"
 #include "platform/system.h"
 
 namespace {
@@ -11,15 +11,21 @@ namespace {
 enum : unsigned { loginCommand = 1, challengeCommand = 4, capabilitiesCommand = 5 };
 enum : unsigned { keepConfiguration = 11, removeConfiguration = 12 };
 
+const Path userPath{13, 1}, groupPath{13, 2}, loginPath{13, 4};
+constexpr sample::Text userName{1};
+constexpr sample::Number userGroup{2}, userKind{18}, groupPolicy{2};
+
 class LoginService : public Service {
 public:
     explicit LoginService(DemoRouter& router) : router(router) {}
     bool answer(const Request& request, Answer& answer) override;
+    void sessionClosed(Session& session) override;
 
 private:
     void challenge(const Request& request, Answer& answer);
     void login(const Request& request, Answer& answer);
-    bool isRightPassword(const Request& request) const;
+    bool isRightPassword(const Request& request, const string& password) const;
+    void listAsActive(Session& session, const nv::message& user);
     bool answerPreferences(const Request& request, Answer& answer);
     bool answerDefaultConfiguration(const Request& request, Answer& answer);
 
@@ -29,6 +35,7 @@ private:
     DemoRouter& router;
     map<string, vector<nv::bytes>> preferences; // by user
     bool isLoaded = false;
+    map<Session*, unsigned> activeUsers; // their rows; a session leaves when it closes
 };
 
 } // namespace
@@ -36,11 +43,11 @@ private:
 Service* createLoginService(DemoRouter& router) { return new LoginService(router); }
 
 bool LoginService::answer(const Request& request, Answer& answer) {
-    if (request.path == Path{13, 4} && request.command == challengeCommand) {
+    if (request.path == loginPath && request.command == challengeCommand) {
         challenge(request, answer);
         return true;
     }
-    if (request.path == Path{13, 4} && request.command == loginCommand) {
+    if (request.path == loginPath && request.command == loginCommand) {
         login(request, answer);
         return true;
     }
@@ -69,13 +76,12 @@ void LoginService::challenge(const Request& request, Answer& answer) {
     answer.fields.setRaw(9, request.session.challenge);
 }
 
-bool LoginService::isRightPassword(const Request& request) const {
-    if (request.fields.getString(1) != "admin") return false;
-    if (!router.knowsChallenges) return request.fields.getString(3) == router.password;
+bool LoginService::isRightPassword(const Request& request, const string& password) const {
+    if (!router.knowsChallenges) return request.fields.getString(3) == password;
     const nv::bytes& challenge = request.session.challenge;
     nv::bytes secret{0};
-    secret.insert(secret.end(), reinterpret_cast<const unsigned char*>(router.password.begin()),
-                  reinterpret_cast<const unsigned char*>(router.password.end()));
+    secret.insert(secret.end(), reinterpret_cast<const unsigned char*>(password.begin()),
+                  reinterpret_cast<const unsigned char*>(password.end()));
     secret.insert(secret.end(), challenge.begin(), challenge.end());
     nv::bytes response = md5(secret);
     response.insert(response.begin(), 1, 0);
@@ -84,19 +90,50 @@ bool LoginService::isRightPassword(const Request& request) const {
 }
 
 void LoginService::login(const Request& request, Answer& answer) {
-    if (!isRightPassword(request)) {
-        router.log("login failure for user " + request.fields.getString(1) + " via gradek");
+    using namespace sample;
+    Session& session = request.session;
+    Section& users = *router.objects.find(userPath, false);
+    const string name = userName.of(request.fields);
+    const unsigned userID = users.find(userName(name));
+    const nv::message user = users.get(userID).fields;
+    if (userID == noID || disabled.of(user) || !isRightPassword(request, router.passwordOf(userID))) {
+        router.log("login failure for user " + name + " via gradek", {topic::system, topic::error});
         answer.error = ERROR_FAILED;
         return;
     }
-    request.session.user = request.fields.getString(1);
-    router.log("user " + request.session.user + " logged in via gradek");
-    answer.fields.setU32(0xb, router.policy);
-    answer.fields.setString(0x11, "mipsbe");
-    answer.fields.setString(0x12, "750");
+    session.user = name;
+    session.userID = userID;
+    session.policy = groupPolicy.of(router.objects.find(groupPath, false)->get(userGroup.of(user)).fields);
+    listAsActive(session, user);
+    router.log("user " + name + " logged in via gradek");
+    answer.fields.setU32(0xb, router.policy & session.policy);
+    answer.fields.setString(0x11, router.board.architecture);
+    answer.fields.setString(0x12, router.board.model);
     answer.fields.setString(0x14, "none");
-    answer.fields.setString(0x15, "Demo Office");
+    answer.fields.setString(0x15, router.board.name);
     answer.fields.setBool(0x13, router.hasDefaultConfiguration);
+}
+
+void LoginService::listAsActive(Session& session, const nv::message& user) {
+    using namespace sample;
+    constexpr Text name{2};
+    constexpr Number since{1}, via{4}, kind{6}, group{8};
+    constexpr Address from{3};
+    constexpr unsigned gradek = 1;
+    Section& active = *router.objects.find(loginPath, false);
+    const unsigned row = activeUsers.insertUnique(&session, active.newID()).first->value;
+    router.change(active, row,
+                  {true, Fields{name(session.user), since(router.getTime()), from("127.0.0.1"), via(gradek),
+                                kind(userKind.of(user)), group(userGroup.of(user))}});
+}
+
+void LoginService::sessionClosed(Session& session) {
+    const auto found = activeUsers.find(&session);
+    if (found == activeUsers.end()) return;
+    const unsigned row = found->value;
+    activeUsers.erase(found);
+    router.change(*router.objects.find(loginPath, false), row, {});
+    router.log("user " + session.user + " logged out");
 }
 
 // Preferences. The file holds, for each user, the length of a message (4 bytes) and the message.
@@ -104,7 +141,7 @@ void LoginService::login(const Request& request, Answer& answer) {
 bool LoginService::answerPreferences(const Request& request, Answer& answer) {
     if (!isLoaded) loadPreferences();
     if (request.command == CMD_GET) {
-        answer.fields.setString(2, "http://127.0.0.1/");
+        answer.fields.setString(2, router.manualAddress);
         answer.fields.setRawArray(1, preferences[request.session.user]);
     } else if (request.command == CMD_SET) {
         preferences[request.session.user] = request.fields.getRawArray(1);

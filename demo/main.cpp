@@ -31,7 +31,7 @@ static void endSoonAfterSignal() {
 static int explain() {
     std::puts(
         "demo-router [--port N] [--keep FILE]\n"
-        "Answers as a router on 127.0.0.1, to the user admin with an empty password, and writes its port.\n"
+        "Answers as a router on 127.0.0.1, to admin and guest with empty passwords, and writes its port.\n"
         "  --port N     listen there; else on a free port\n"
         "  --keep FILE  keep the users' preferences in this file\n"
         "Everything else that is changed lasts until the program ends.");

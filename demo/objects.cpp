@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/check.h"
+static constexpr unsigned firstBuiltInID = 0xFFFFFF00; // new objects are not numbered on from these
 
 ObjectState Section::get(unsigned id, unsigned uptime) {
     const auto found = objects.find(id);
@@ -23,34 +23,73 @@ ObjectState Section::put(unsigned id, const ObjectState& state) {
         if (before.exists) order.erase(order.begin() + placeOf(id));
         if (state.exists) order.insert(order.begin() + placeOf(state.next), 1, id);
     }
-    lastID = std::max(lastID, id);
+    if (id < firstBuiltInID) lastID = std::max(lastID, id);
     return before;
+}
+
+vector<unsigned> Section::ids() const {
+    vector<unsigned> all;
+    for (const auto& [id, object] : objects) all.push_back(id);
+    return all;
+}
+
+unsigned Section::find(const nv::message& fields) {
+    for (const auto& [id, object] : objects)
+        if (object.includes(fields)) return id;
+    return noID;
 }
 
 unsigned Section::placeOf(unsigned id) const {
     return std::find(order.begin(), order.end(), id) - order.begin();
 }
 
-Section& Objects::add(const Path& path, const string& name, Section::Kind kind, const vector<Column>& columns,
-                      std::initializer_list<Row> rows) {
-    Section* known = find(path, kind == Section::item);
-    Section& section = known ? *known : *sections.insert(sections.end(), Section(path, name, kind));
-    for (const Row& row : rows) {
-        check(row.size() <= columns.size());
-        ObjectState state{true};
-        const Column* column = columns.begin();
-        for (const char* text : row) {
-            if (*text) column->set(state.fields, column->field, text);
-            ++column;
-        }
-        const unsigned* id = state.fields.findU32(STD_ID);
-        section.put(kind == Section::item ? itemID : id ? *id : section.newID(), state);
-    }
-    return section;
+const Section::Command* Section::findCommand(unsigned number) const {
+    const Command* found = std::ranges::find(commands, number, &Command::number);
+    return found == commands.end() ? nullptr : found;
+}
+
+static bool answerTheSame(const Section& one, const Section& other) {
+    if (one.isList() && other.isList()) return one.listCommand == other.listCommand;
+    if (one.kind != other.kind) return false;
+    const auto isShared = [&](const Section::Command& command) { return other.findCommand(command.number); };
+    return one.kind == Section::item || std::ranges::any_of(one.commands, isShared);
+}
+
+void Section::follow(const Changed& follower) {
+    changed = [follower, own = changed](DemoRouter& router, Section& section, unsigned id,
+                                        const ObjectState& before) {
+        if (own) own(router, section, id, before);
+        follower(router, section, id, before);
+    };
+}
+
+Section& Objects::add(const SectionPlan& plan) {
+    const Section added(plan);
+    for (Section* known : findAll(plan.path))
+        if (answerTheSame(*known, added)) return *known = added;
+    return *sections.insert(sections.end(), added);
 }
 
 Section* Objects::find(const Path& path, bool item) {
-    for (Section& section : sections)
-        if (section.path == path && (section.kind == Section::item) == item) return &section;
+    for (Section* section : findAll(path))
+        if (item ? section->kind == Section::item : section->isList()) return section;
     return nullptr;
+}
+
+Section* Objects::findFor(const Path& path, unsigned command) {
+    for (Section* section : findAll(path)) {
+        if (section->findCommand(command) || (section->isList() && command == section->listCommand))
+            return section;
+        if (section->kind == Section::item &&
+            (command == section->getCommand || command == section->setCommand))
+            return section;
+    }
+    return find(path, false);
+}
+
+vector<Section*> Objects::findAll(const Path& path) {
+    vector<Section*> found;
+    for (Section& section : sections)
+        if (section.path == path) found.push_back(&section);
+    return found;
 }

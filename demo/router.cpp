@@ -1,8 +1,7 @@
 #include "demo/router.h"
 
-#include <ctime>
-
 #include "base/eventlistener.h"
+#include "demo/data/office.h"
 #include "platform/loop.h"
 #include "wtk/window/nullwindow.h"
 
@@ -27,7 +26,9 @@ DemoRouter::DemoRouter(unsigned wantedPort)
     : services{createLoginService(*this), createConsoleService(*this), createToolsService(*this)},
       history(new History(*this)), started(monotonicMilliseconds()) {
     services.push_back(history.get());
-    fillTable(objects);
+    services.push_back(files.get());
+    ownServices = services.size();
+    sample::addOffice(*this);
 
     // A free port must be free for both.
     for (int attempts = 0; attempts < 100 && port == 0; ++attempts) {
@@ -100,6 +101,32 @@ unsigned DemoRouter::getUptime() const {
     return static_cast<unsigned>((monotonicMilliseconds() - started) / 1000) + 100;
 }
 
+void DemoRouter::after(unsigned milliseconds, const std::function<void()>& deed) {
+    addTimer(milliseconds, bindFunction([deed, begunIn = std::weak_ptr(life)](IEvent*) {
+                 if (!begunIn.expired()) deed();
+             }),
+             nullptr, false);
+}
+
+void DemoRouter::reboot(const std::function<void()>& whileDown) {
+    after(timeToGoDown, [this, whileDown] {
+        closeConnections();
+        life = std::make_shared<int>();
+        started = monotonicMilliseconds();
+        if (whileDown) whileDown();
+        log("router rebooted");
+    });
+}
+
+void DemoRouter::resetConfiguration() {
+    history->forget();
+    files->forget();
+    services.resize(ownServices);
+    tools.clear();
+    objects = {};
+    sample::addOffice(*this);
+}
+
 // For tests: what it was asked, and how it behaves
 
 vector<nv::message> DemoRouter::getAsked(const Path& path, unsigned command) const {
@@ -143,6 +170,7 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
     answering = true;
     const Answer given = treatment.answer ? *treatment.answer : answer(request);
     answering = false;
+    if (remembersRequests && !asked.empty()) asked.back().error = given.error;
     if (message.getBool(SYS_REPLYEXP)) {
         nv::message reply = given.fields;
         reply.setU32Array(SYS_TO, request.sender);
@@ -151,8 +179,8 @@ void DemoRouter::receive(Session& session, const nv::message& message) {
         reply.setU32(SYS_STATUS, given.error ? STATUS_ERROR : STATUS_OK);
         if (given.error) reply.setU32(SYS_ERRNO, given.error);
         if (!given.text.empty()) reply.setString(SYS_ERRSTR, given.text);
-        if (treatment.delay)
-            addTimer(treatment.delay, bindFunction([kept = Reference<Session>(&session), reply](IEvent*) {
+        if (const unsigned delay = treatment.delay + given.delay)
+            addTimer(delay, bindFunction([kept = Reference<Session>(&session), reply](IEvent*) {
                          kept->send(reply);
                      }),
                      nullptr, false);
@@ -172,7 +200,7 @@ Answer DemoRouter::answer(Request& request) {
 
 // The number behind the path of a list is a parent, whose objects alone are meant.
 void DemoRouter::resolveParent(Request& request) {
-    if (request.path.empty() || objects.find(request.path, false) || objects.find(request.path, true)) return;
+    if (request.path.empty() || !objects.findAll(request.path).empty()) return;
     Path path = request.path;
     path.erase(path.end() - 1);
     const Section* section = objects.find(path, false);
@@ -183,23 +211,28 @@ void DemoRouter::resolveParent(Request& request) {
 
 // Telling the subscribers
 
-void DemoRouter::notify(const Path& path, nv::message fields) {
+void DemoRouter::notify(const Path& path, nv::message fields, const Section* about) {
     fields.setU32(SYS_CMD, CMD_NOTIFY);
     const vector<Subscription> told = subscriptions;
     const nv::message object(fields.messageArraySize(STD_OBJS) ? fields.getMessageArray(STD_OBJS)[0]
                                                                : nv::bytes());
     for (const Subscription& subscription : told) {
         if (!(subscription.path == path)) continue;
+        if (about && subscription.listed && subscription.listed != about) continue;
         if (!object.getU32(STD_DEAD) && !object.includes(subscription.wanted)) continue;
         fields.setU32Array(SYS_TO, subscription.subscriber);
         subscription.session->send(fields);
     }
 }
 
+bool DemoRouter::hasSubscribers(const Path& path) const {
+    return std::ranges::any_of(subscriptions, [&](const Subscription& each) { return each.path == path; });
+}
+
 void DemoRouter::sendNotes() {
     vector<Note> sent;
     sent.swap(notes);
-    for (const Note& note : sent) notify(note.path, note.fields);
+    for (const Note& note : sent) notify(note.section->path, note.fields, note.section);
 }
 
 ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState& state) {
@@ -213,20 +246,32 @@ ObjectState DemoRouter::change(Section& section, unsigned id, const ObjectState&
     if (after.next != noID) object.setU32(STD_NEXTID, after.next);
     nv::bytes flat;
     object.flatten(flat);
-    Note note{section.path, {}};
+    Note note{&section, {}};
     note.fields.setMessageArray(STD_OBJS, {flat});
     if (section.kind != Section::item) note.fields.setU32(STD_TOTAL, section.size());
     notes.push_back(note);
+    if (section.changed) section.changed(*this, section, id, before);
     if (!answering) sendNotes();
     return before;
 }
 
-void DemoRouter::log(const string& text) {
-    Section& entries = *objects.find({3, 4}, false);
-    ObjectState entry{true};
-    entry.fields.setU32(1, static_cast<unsigned>(std::time(nullptr)));
-    entry.fields.setString(2, "memory");
-    entry.fields.setString(3, text);
-    entry.fields.setU32Array(4, {1, 4});
-    change(entries, entries.newID(), entry);
+unsigned DemoRouter::insert(Section& section, const sample::Fields& fields) {
+    const unsigned id = section.newID();
+    change(section, id, {true, fields});
+    return id;
+}
+
+void DemoRouter::set(Section& section, unsigned id, const sample::Fields& fields) {
+    ObjectState object = section.get(id);
+    object.fields.merge(fields);
+    if (object.exists) change(section, id, object);
+}
+
+Section& DemoRouter::add(const SectionPlan& plan, std::initializer_list<sample::Fields> samples) {
+    Section& section = objects.add(plan);
+    for (const sample::Fields& fields : samples) {
+        const unsigned* id = fields.findU32(STD_ID);
+        section.put(!section.isList() ? itemID : id ? *id : section.newID(), {true, fields});
+    }
+    return section;
 }

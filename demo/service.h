@@ -18,6 +18,7 @@ struct Answer {
     unsigned error = ERROR_OK;
     string text = {}; // of an error; may be empty
     nv::message fields = {};
+    unsigned delay = 0; // milliseconds until it is given
 };
 
 // Answers paths that do more than hold objects. One service may answer several.

@@ -17,7 +17,7 @@ void Session::send(const nv::message& message) {
 void Session::receive(const unsigned char* data, unsigned length) {
     const Reference<Session> kept = this;
     chunks.add(data, length);
-    for (Chunk chunk; chunks.take(chunk);) {
+    for (Chunk chunk; isOpen && chunks.take(chunk);) {
         if (chunk.channelByte != continuedChunk) channel = chunk.channelByte;
         if (channel == messageChannel && messages.add(chunk.channelByte, chunk.data, chunk.length))
             router.receive(*this, messages.take());

@@ -3,6 +3,7 @@
 #include "api/connection/chunks.h"
 #include "api/connection/macpacket.h"
 #include "api/connection/messagestream.h"
+#include "api/message/protocol.h"
 #include "base/reference.h"
 #include "platform/sockets.h"
 #include "wtk/window/events.h"
@@ -18,8 +19,10 @@ public:
     void send(const nv::message& message);
     virtual void close() = 0;
 
-    bool isOpen = true;  // else the router may be gone
-    string user;         // empty until the login was accepted
+    bool isOpen = true; // else the router may be gone
+    string user;        // empty until the login was accepted
+    unsigned userID = noID;
+    unsigned policy = 0; // of the user's group, at the login
     nv::bytes challenge; // the last one given
 
 protected:

@@ -1,6 +1,7 @@
 #include <termios.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
@@ -17,20 +18,43 @@ static const char help[] =
     "\n"
     "The windows' layout lies on the router, for each user. Nothing is kept here.\n";
 
+static constexpr int interruptions[] = {SIGINT, SIGQUIT, SIGTERM, SIGHUP, SIGTSTP};
+static termios shownModes, hiddenModes;
+
+// The signal does what it always does, with the terminal as it was found.
+static void onInterruption(int number) {
+    tcsetattr(STDIN_FILENO, TCSAFLUSH, &shownModes);
+    std::signal(number, SIG_DFL);
+    sigset_t held;
+    sigemptyset(&held);
+    sigaddset(&held, number);
+    sigprocmask(SIG_UNBLOCK, &held, nullptr);
+    std::raise(number);
+
+    std::signal(number, onInterruption); // it was only stopped, and goes on
+    tcsetattr(STDIN_FILENO, TCSAFLUSH, &hiddenModes);
+}
+
+static void handleInterruptions(void (*handler)(int)) {
+    for (const int number : interruptions)
+        if (std::signal(number, handler) == SIG_IGN) std::signal(number, SIG_IGN);
+}
+
 // One line from standard input, which a terminal doesn't show.
 static std::string readPassword(const std::string& user, const std::string& address) {
-    termios shown;
-    const bool onTerminal = tcgetattr(STDIN_FILENO, &shown) == 0;
+    const bool onTerminal = tcgetattr(STDIN_FILENO, &shownModes) == 0;
     if (onTerminal) {
-        termios hidden = shown;
-        hidden.c_lflag &= ~static_cast<tcflag_t>(ECHO);
-        tcsetattr(STDIN_FILENO, TCSAFLUSH, &hidden);
+        hiddenModes = shownModes;
+        hiddenModes.c_lflag &= ~static_cast<tcflag_t>(ECHO);
+        handleInterruptions(onInterruption);
+        tcsetattr(STDIN_FILENO, TCSAFLUSH, &hiddenModes);
         std::cerr << "Password of " << user << " on " << address << ": " << std::flush;
     }
     std::string password;
     std::getline(std::cin, password);
     if (onTerminal) {
-        tcsetattr(STDIN_FILENO, TCSAFLUSH, &shown);
+        tcsetattr(STDIN_FILENO, TCSAFLUSH, &shownModes);
+        handleInterruptions(SIG_DFL);
         std::cerr << '\n';
     }
     return password;

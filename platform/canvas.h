@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/drawing.h"
 #include "platform/surface.h"
 

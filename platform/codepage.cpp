@@ -70,3 +70,19 @@ std::string fromUtf8(std::string_view utf8) {
     }
     return text;
 }
+
+static bool fitsCodePage(std::string_view utf8) { return toUtf8(fromUtf8(utf8)) == utf8; }
+
+static bool isUtf8(std::string_view bytes) {
+    while (!bytes.empty())
+        if (!takeCharacter(bytes)) return false;
+    return true;
+}
+
+std::string fromFileName(std::string_view name) {
+    return fitsCodePage(name) ? fromUtf8(name) : std::string(name);
+}
+
+std::string toFileName(std::string_view text) {
+    return isUtf8(text) && !fitsCodePage(text) ? std::string(text) : toUtf8(text);
+}

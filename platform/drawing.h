@@ -26,6 +26,8 @@ int IntersectClipRect(HDC context, int left, int top, int right, int bottom);
 int ExcludeClipRect(HDC context, int left, int top, int right, int bottom);
 BOOL PtVisible(HDC context, int x, int y);
 BOOL RectVisible(HDC context, const RECT* area);
+// Around all that was drawn since the last call, whether the clip let it through or not.
+BOOL TakeDrawnRect(HDC context, RECT* area);
 
 // Lines, areas, pictures
 
@@ -116,7 +118,7 @@ struct ICONINFO {
 HICON CreateIconIndirect(ICONINFO* icon); // keeps copies of both bitmaps
 BOOL DestroyIcon(HICON icon);
 
-// Pictures of a module, by number: the library's own, made from resources/.
+// Pictures of a module, by number. Without a module they are the library's own, made from resources/.
 using HRSRC = HANDLE;
 using HGLOBAL_RESOURCE = HANDLE;
 HANDLE LoadImageA(HMODULE module, UINT number, UINT kind, int width, int height, UINT flags);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <span>
+#include <string>
+#include <vector>
 
 #include "platform/com.h"
 
@@ -56,6 +58,7 @@ static_assert(sizeof(DROPFILES) == 20);
 // One path by index, as far as it fits, and its length; without a buffer only the length. Index 0xFFFFFFFF
 // answers how many there are.
 UINT DragQueryFileA(HGLOBAL files, UINT index, char* buffer, UINT size);
+std::vector<std::string> listDroppedFiles(HGLOBAL files); // all at once
 
 // Dragging: a drop goes to the first registered window from the mouse upwards through the parents. DoDragDrop
 // returns when the drag is over; messages and timers run on meanwhile. While the mouse rests, a WM_MOUSEMOVE

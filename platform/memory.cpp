@@ -52,10 +52,11 @@ void MemoryDisplay::present(HWND top, const Surface& surface, const Region& dama
         shown.height = surface.height;
         shown.pixels.assign(std::size_t(surface.width) * surface.height, 0);
     }
-    for (const auto& box : damage.rectangles())
-        for (int y = std::max(0, box.y1); y < std::min(box.y2, surface.height); ++y)
-            for (int x = std::max(0, box.x1); x < std::min(box.x2, surface.width); ++x)
-                shown.pixels[std::size_t(y) * surface.width + x] = surface.row(y)[x];
+    for (const auto& box : damage.rectangles()) {
+        const int left = std::max(0, box.x1), count = std::min(box.x2, surface.width) - left;
+        for (int y = std::max(0, box.y1); count > 0 && y < std::min(box.y2, surface.height); ++y)
+            std::copy_n(surface.row(y) + left, count, &shown.pixels[std::size_t(y) * surface.width + left]);
+    }
 }
 
 void MemoryDisplay::dispatch(DisplayListener& listener) {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <vector>
+#include <cstring>
+#include <memory>
 
 #include "platform/region.h"
 
@@ -8,8 +9,10 @@
 // those of windows, so that it can share their memory with the screen.
 class Surface {
 public:
-    Surface(int width, int height) : width(width), height(height), own(std::size_t(width) * height) {
-        pixels = own.data();
+    Surface(int width, int height)
+        : width(width), height(height), own(new std::uint32_t[std::size_t(width) * height]) {
+        pixels = own.get();
+        std::memset(pixels, 0, sizeof *pixels * width * height); // quick also in a build without optimization
     }
     virtual ~Surface() = default;
     Surface(const Surface&) = delete;
@@ -27,5 +30,5 @@ protected:
     Surface(int width, int height, std::uint32_t* shared) : width(width), height(height), pixels(shared) {}
 
 private:
-    std::vector<std::uint32_t> own;
+    std::unique_ptr<std::uint32_t[]> own;
 };

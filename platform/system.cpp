@@ -1,9 +1,11 @@
 #include "platform/system.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <dirent.h>
 #include <fcntl.h>
 #include <filesystem>
 #include <poll.h>
@@ -59,21 +61,36 @@ bool moveByCopy(const char* from, const char* to) {
     return !error;
 }
 
+HANDLE toHandle(int file) { return succeeded(file >= 0) ? static_cast<HANDLE>(file) : INVALID_HANDLE_VALUE; }
+
+// The system's numbers, and ours
+constexpr std::pair<int, DWORD> errorNumbers[] = {{ENOENT, ERROR_FILE_NOT_FOUND},
+                                                  {ENOTDIR, 3},
+                                                  {EMFILE, 4},
+                                                  {EACCES, ERROR_ACCESS_DENIED},
+                                                  {EBADF, ERROR_INVALID_HANDLE},
+                                                  {EXDEV, 17},
+                                                  {EROFS, 19},
+                                                  {EINVAL, ERROR_INVALID_PARAMETER},
+                                                  {EPIPE, 109},
+                                                  {ENOSPC, ERROR_DISK_FULL},
+                                                  {EDQUOT, ERROR_DISK_FULL},
+                                                  {EEXIST, 183},
+                                                  {ENAMETOOLONG, 206},
+                                                  {EFBIG, 223}};
+
 } // namespace
 
 DWORD toErrorNumber(int systemError) {
-    static constexpr std::pair<int, DWORD> numbers[] = {{ENOENT, ERROR_FILE_NOT_FOUND},
-                                                        {ENOTDIR, 3},
-                                                        {EACCES, ERROR_ACCESS_DENIED},
-                                                        {EBADF, ERROR_INVALID_HANDLE},
-                                                        {EXDEV, 17},
-                                                        {EPIPE, 109},
-                                                        {ENOSPC, 112},
-                                                        {EEXIST, 183},
-                                                        {ENAMETOOLONG, 206}};
-    for (auto [error, number] : numbers)
+    for (auto [error, number] : errorNumbers)
         if (error == systemError) return number;
     return 31; // a device does not work
+}
+
+std::string describeError(DWORD wanted) {
+    for (auto [error, number] : errorNumbers)
+        if (number == wanted) return strerror(error);
+    return strerror(EIO);
 }
 
 // A console that has gone away is an error of the write, not the end of the process.
@@ -134,3 +151,76 @@ BOOL MoveFileExA(const char* from, const char* to, DWORD flags) {
 }
 
 BOOL DeleteFileA(const char* path) { return succeeded(unlink(path) == 0); }
+
+FileInfo getFileInfo(const char* path) {
+    struct stat found;
+    if (!succeeded(lstat(path, &found) == 0)) return {};
+    const bool isLink = S_ISLNK(found.st_mode);
+    if (isLink && !succeeded(stat(path, &found) == 0)) return {FileInfo::missing, true};
+    if (S_ISREG(found.st_mode)) return {FileInfo::regular, isLink, static_cast<std::uint64_t>(found.st_size)};
+    return {S_ISDIR(found.st_mode) ? FileInfo::folder : FileInfo::other, isLink};
+}
+
+std::optional<std::vector<std::string>> listFolder(const char* path) {
+    if (testdesk::takeFailure("listFolder")) return {};
+    DIR* folder = opendir(path);
+    if (!succeeded(folder)) return {};
+    std::vector<std::string> names;
+    for (dirent* entry; errno = 0, entry = readdir(folder);)
+        if (strcmp(entry->d_name, ".") && strcmp(entry->d_name, "..")) names.push_back(entry->d_name);
+    const bool whole = succeeded(errno == 0);
+    closedir(folder);
+    if (!whole) return {};
+    std::ranges::sort(names);
+    return names;
+}
+
+std::string createTemporaryFolder(const char* prefix) {
+    if (testdesk::takeFailure("createTemporaryFolder")) return {};
+    const char* configured = getenv("TMPDIR");
+    std::string path = std::string(configured && *configured == '/' ? configured : P_tmpdir);
+    path += std::string(path.ends_with('/') ? "" : "/") + prefix + "XXXXXX";
+    return succeeded(mkdtemp(path.data())) ? path : std::string();
+}
+
+BOOL removeFolder(const char* path) {
+    std::error_code error;
+    std::filesystem::remove_all(path, error);
+    errno = error.value();
+    return succeeded(!error);
+}
+
+// What was a file when it was listed may be a pipe by now.
+HANDLE openFile(const char* path) {
+    if (testdesk::takeFailure("openFile")) return INVALID_HANDLE_VALUE;
+    const int file = open(path, O_RDONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
+    struct stat found;
+    if (file < 0 || (fstat(file, &found) == 0 && S_ISREG(found.st_mode))) return toHandle(file);
+    close(file);
+    SetLastError(ERROR_INVALID_PARAMETER);
+    return INVALID_HANDLE_VALUE;
+}
+
+HANDLE createFile(const char* path) {
+    if (testdesk::takeFailure("createFile")) return INVALID_HANDLE_VALUE;
+    return toHandle(open(path, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, 0666));
+}
+
+BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* done, void*) {
+    *done = 0;
+    if (testdesk::takeFailure("ReadFile")) return false;
+    while (*done < size) {
+        const ssize_t count = read(static_cast<int>(file), static_cast<char*>(data) + *done, size - *done);
+        if (count == 0) break;
+        if (count > 0)
+            *done += static_cast<DWORD>(count);
+        else if (errno != EINTR)
+            return succeeded(false);
+    }
+    return true;
+}
+
+BOOL CloseHandle(HANDLE file) {
+    const bool closed = close(static_cast<int>(file)) == 0 || errno == EINTR;
+    return succeeded(closed) && !testdesk::takeFailure("CloseHandle");
+}

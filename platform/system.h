@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "platform/types.h"
 
@@ -30,5 +32,29 @@ constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF, FILE_ATTRIBUTE_DIRECTORY =
 constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1, MOVEFILE_COPY_ALLOWED = 2;
 constexpr int MAX_PATH = 260; // the buffer for a temporary name
 
-// The number that GetLastError gives for an error number of the system below.
-DWORD toErrorNumber(int systemError);
+// What a path leads to. Asking never waits, as opening a pipe would.
+struct FileInfo {
+    enum Kind { missing, regular, folder, other };
+    Kind kind = missing;
+    bool isLink = false; // then kind and size are those of its target
+    std::uint64_t size = 0;
+};
+FileInfo getFileInfo(const char* path);
+std::optional<std::vector<std::string>> listFolder(const char* path); // names, sorted; without "." and ".."
+
+std::string createTemporaryFolder(const char* prefix); // a new one, for this user alone; empty on failure
+BOOL removeFolder(const char* path);                   // with all that is in it; links go, their targets stay
+
+// The contents of files
+
+constexpr HANDLE INVALID_HANDLE_VALUE = 0xFFFFFFFF;
+
+HANDLE openFile(const char* path);   // a regular one, for reading
+HANDLE createFile(const char* path); // empty, for writing; it replaces a file, but follows no link
+BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read, void* none); // less only at the file's end
+BOOL CloseHandle(HANDLE file); // fails when what was written could not be stored after all
+
+// Errors
+
+DWORD toErrorNumber(int systemError); // what GetLastError gives for an error number of the system below
+std::string describeError(DWORD number);

@@ -99,7 +99,12 @@ void changeButton(UINT button, bool down) {
     });
 }
 
-testdesk::Picture cut(const testdesk::Picture& from, const RECT& area) {
+// What lies outside the picture is left out.
+testdesk::Picture cut(const testdesk::Picture& from, RECT area) {
+    area.left = std::clamp<int>(area.left, 0, from.width);
+    area.top = std::clamp<int>(area.top, 0, from.height);
+    area.right = std::clamp<int>(area.right, area.left, from.width);
+    area.bottom = std::clamp<int>(area.bottom, area.top, from.height);
     testdesk::Picture picture;
     picture.width = area.right - area.left;
     picture.height = area.bottom - area.top;
@@ -226,6 +231,14 @@ void testdesk::whenMenuOpens(std::function<void()> drive) { desk().driver = std:
 void testdesk::chooseMenuItem(int id) {
     chooseFromOpenMenu(static_cast<UINT>(id));
     settle();
+}
+
+std::vector<testdesk::MenuEntry> testdesk::readMenu() {
+    std::vector<MenuEntry> entries;
+    if (const Menu* menu = getOpenMenu())
+        for (const MenuItem& item : menu->items)
+            if (!item.separator && !item.submenu) entries.push_back({int(item.id), item.text, !item.greyed});
+    return entries;
 }
 
 void testdesk::setSysColor(int index, COLORREF color) {

@@ -47,6 +47,12 @@ void switchTo(HWND topOrNone); // the user activates it; 0: another program
 // still open afterwards, and one that nobody drives, gets Escape.
 void whenMenuOpens(std::function<void()> drive);
 void chooseMenuItem(int id); // in such a drive
+struct MenuEntry {
+    int id;
+    std::string text;
+    bool enabled;
+};
+std::vector<MenuEntry> readMenu(); // the open one, without its separators and submenus
 
 // The next call of the named function fails once with this error.
 void failNext(const std::string& function, DWORD error = ERROR_NOT_ENOUGH_MEMORY);

@@ -35,6 +35,9 @@ using HCURSOR = HANDLE;
 using HDWP = HANDLE;
 using HMODULE = const void*; // names a set of resources
 
+// The pictures of the library in whose code this name stands: each add-on has its own (resources/README.md).
+[[gnu::visibility("hidden")]] extern const HMODULE thisModule;
+
 struct POINT {
     LONG x, y;
     bool operator==(const POINT&) const = default;
@@ -59,6 +62,7 @@ void SetLastError(DWORD error);
 DWORD GetTickCount(); // milliseconds since some start, around again after 49 days
 
 constexpr DWORD ERROR_FILE_NOT_FOUND = 2, ERROR_ACCESS_DENIED = 5, ERROR_INVALID_HANDLE = 6,
-                ERROR_NOT_ENOUGH_MEMORY = 8, ERROR_INVALID_PARAMETER = 87, ERROR_INVALID_WINDOW_HANDLE = 1400,
-                ERROR_INVALID_MENU_HANDLE = 1401, ERROR_CANNOT_FIND_WND_CLASS = 1407,
-                ERROR_CLASS_ALREADY_EXISTS = 1410, ERROR_RESOURCE_NAME_NOT_FOUND = 1814;
+                ERROR_NOT_ENOUGH_MEMORY = 8, ERROR_INVALID_PARAMETER = 87, ERROR_DISK_FULL = 112,
+                ERROR_INVALID_WINDOW_HANDLE = 1400, ERROR_INVALID_MENU_HANDLE = 1401,
+                ERROR_CANNOT_FIND_WND_CLASS = 1407, ERROR_CLASS_ALREADY_EXISTS = 1410,
+                ERROR_RESOURCE_NAME_NOT_FOUND = 1814;

@@ -1,4 +1,4 @@
-// Turns the pictures of this folder into C++ arrays, which the library then holds:
+// Turns the pictures of this folder into C++ arrays, which the library then holds as its `thisModule`:
 //     compiler OUTPUT.cpp FILE...
 // README.md beside this file tells what the files look like. A drawing arrives here as the PNG that was made
 // of it.
@@ -196,7 +196,7 @@ static void writeKind(std::ostream& out, const std::vector<std::string>& files, 
     }
     const std::string type = kind == "bitmap" ? "BitmapResource" : "IconResource";
     if (count) out << "static const " << type << ' ' << kind << "List[] = {\n" << list.str() << "};\n";
-    out << "const std::span<const " << type << "> " << kind << "Resources"
+    out << "static constexpr std::span<const " << type << "> " << kind << "Resources"
         << (count ? "(" + kind + "List)" : "") << ";\n\n";
 }
 
@@ -206,5 +206,7 @@ int main(int argc, char** argv) {
     std::ofstream out(argv[1]);
     out << "#include \"platform/drawing/resources.h\"\n\n";
     for (const char* kind : {"icon", "cursor", "bitmap"}) writeKind(out, files, kind);
+    out << "static constexpr ModuleResources resources{iconResources, cursorResources, bitmapResources};\n"
+        << "const HMODULE thisModule = &resources;\n";
     return out.flush() ? 0 : 1;
 }

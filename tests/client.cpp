@@ -43,3 +43,7 @@ void setHidingPasswords(bool hide) {
 [[gnu::weak]] unsigned getUptime() { return uptime; }
 [[gnu::weak]] bool isHidingPasswords() { return hidingPasswords; }
 [[gnu::weak]] IEventSource* getHidePasswordsNotifier() { return hidePasswordsNotifier(); }
+[[gnu::weak]] RouterDescription getRouterDescription() { return {}; }
+[[gnu::weak]] void addRouterDescriptionListener(EventListener* listener) {
+    const Reference<EventListener> neverTold = listener;
+}

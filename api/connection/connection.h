@@ -19,7 +19,7 @@ public:
     virtual string getAddress() = 0; // as given to connect
     virtual unsigned getPort() = 0;
     virtual void connect(const string& address) = 0;
-    // Graceful: after all that was written has gone.
+    // Graceful: after all that was written has gone, or after five seconds.
     virtual void close(bool graceful, const string& reason) = 0;
 
     virtual bool isSecure() = 0;
@@ -31,6 +31,9 @@ public:
     virtual void removeStatusListener(EventListener* listener) = 0;
     virtual void setProgressListener(EventListener* listener) = 0; // told every 200 ms while data arrives
     virtual void touchProgress(EventListener* listener) = 0;       // makes sure that a 0 follows
+
+    // How many more bytes may wait to be sent. The link gives up a router for which more are written.
+    virtual unsigned getRoom() = 0;
 };
 
 IConnection* getConnection();

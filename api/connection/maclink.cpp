@@ -36,9 +36,7 @@ const char* MacLink::configure() {
 // Sending
 
 void MacLink::write(unsigned channel, const unsigned char* data, unsigned length) {
-    if (socket == INVALID_SOCKET || closeWhenFlushed) return;
-    writeChunks(output, channel, data, length);
-    pump();
+    if (queue(channel, data, length)) pump();
 }
 
 // Sends one packet: each acknowledgement asks for the next.

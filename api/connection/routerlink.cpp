@@ -3,10 +3,12 @@
 #include "api/connection/maclink.h"
 #include "api/connection/tcplink.h"
 #include "base/client.h"
+#include "base/log.h"
 #include "wtk/window/nullwindow.h"
 
 static constexpr unsigned socketMessage = WM_APP + 1;
-static constexpr unsigned progressPeriod = 200;
+static constexpr unsigned progressPeriod = 200, longestClose = 5000; // milliseconds
+static constexpr unsigned mostWaiting = 12 << 20;                    // bytes
 
 namespace {
 
@@ -45,18 +47,35 @@ RouterLink::RouterLink()
 
 RouterLink::~RouterLink() {
     removeTimerByID(progressTimer);
+    removeTimerByID(closeTimer);
     eventWindow->destroy();
 }
 
 void RouterLink::close(bool graceful, const string& reason) {
     if (graceful && !output.empty()) {
-        closeWhenFlushed = true;
+        if (!std::exchange(closeWhenFlushed, true))
+            closeTimer =
+                addTimer(longestClose, bindFunction([this](IEvent*) { close(false, ""); }), nullptr, false);
         return;
     }
+    removeTimerByID(std::exchange(closeTimer, noTimer));
     if (socket != INVALID_SOCKET) closesocket(socket);
     socket = INVALID_SOCKET;
     dropBuffers();
     notifyStatus(0, reason);
+}
+
+unsigned RouterLink::getRoom() { return mostWaiting - std::min(mostWaiting, output.size()); }
+
+bool RouterLink::queue(unsigned channel, const unsigned char* data, unsigned length) {
+    if (socket == INVALID_SOCKET || closeWhenFlushed) return false;
+    if (length > getRoom()) {
+        cout << "ERROR: the router doesn't take what is sent" << endl;
+        close(false, "no response");
+        return false;
+    }
+    writeChunks(output, channel, data, length);
+    return true;
 }
 
 void RouterLink::awaitEvents(int events) {

@@ -23,10 +23,12 @@ public:
     void removeStatusListener(EventListener* listener) override { statusListeners.remove(listener); }
     void setProgressListener(EventListener* listener) override;
     void touchProgress(EventListener* listener) override;
+    unsigned getRoom() override;
 
 protected:
     void awaitEvents(int events);              // of the socket, as sums of FD_READ and so on
     virtual void handleEvents(int events) = 0; // never an error, and none of a closed link
+    bool queue(unsigned channel, const unsigned char* data, unsigned length); // false: the link takes no more
     void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
     virtual void dropBuffers(); // with all that is on its way
@@ -50,6 +52,7 @@ private:
     vector<Channel> channels;
     ChunkReader reader;
     unsigned lastChannel = continuedChunk;
+    unsigned closeTimer = noTimer; // while a graceful close waits
 
     Listeners statusListeners;
     Reference<EventListener> progressListener;

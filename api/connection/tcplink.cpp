@@ -56,7 +56,7 @@ void TcpLink::handleEvents(int events) {
 }
 
 void TcpLink::read() {
-    char buffer[4096];
+    char buffer[65536]; // the largest message at once
     const int count = recv(socket, buffer, sizeof buffer, 0);
     if (count > 0) return parseChunks(reinterpret_cast<unsigned char*>(buffer), count);
     if (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK)
@@ -77,8 +77,6 @@ void TcpLink::flush() {
 }
 
 void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {
-    if (socket == INVALID_SOCKET || closeWhenFlushed) return;
     const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
-    writeChunks(output, channel, data, length);
-    if (roomForMore) flush();
+    if (queue(channel, data, length) && roomForMore) flush();
 }

@@ -18,6 +18,7 @@ public:
             if (passes(id)) ids.push_back(id);
     }
     bool name(unsigned id, string* out) override { return source->name(id, out); }
+    bool offers(unsigned id) override { return passes(id); }
     string tooltip(unsigned id) override { return source->tooltip(id); }
     unsigned attrs(unsigned id) override { return source->attrs(id); }
     IEventSource* getEventSource() override { return this; }

@@ -5,9 +5,11 @@
 // A fetch brings all objects in pages. What it doesn't bring is gone from the router, and leaves the map at
 // the end.
 
+static constexpr unsigned pauseAfterRefusal = 1000;
+
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
-    if (!details) details = defaultDetails;
+    if (std::exchange(isFetchDue, false) || isRefused || !details) details |= defaultDetails;
     for (auto& [id, object] : objects) unconfirmed.insertUnique(id);
     if (fetchListener) {
         handler->cancel(fetchListener);
@@ -31,6 +33,23 @@ void ObjectMap::reload() {
 void ObjectMap::cancelFetch() {
     if (fetchListener) handler->cancel(fetchListener);
     fetchListener = nullptr;
+    isFetchDue = false;
+    removeTimerByID(std::exchange(pauseTimer, noTimer));
+}
+
+void ObjectMap::fetchSoon() {
+    isFetchDue = true;
+    if (!fetchListener && pauseTimer == noTimer) refreshAll(0);
+}
+
+void ObjectMap::onPauseEnd(IEvent*) {
+    pauseTimer = noTimer;
+    if (isFetchDue) fetchSoon();
+}
+
+// A list that follows the router's notifications has no other occasion to get over a refusal.
+void ObjectMap::retry() {
+    if (isRefused && isConnected() && !isPolling && !fetchListener) fetchSoon();
 }
 
 void ObjectMap::fetchPage(nv::message& request) {
@@ -63,15 +82,17 @@ void ObjectMap::onPage(const nv::message& reply) {
 // False when a listener has started another fetch or closed the map.
 bool ObjectMap::readPage(const nv::message& reply) {
     const Reference<EventListener> fetch = fetchListener;
-    isRestarted = false;
+    isRestarted = isRefused = false;
     status.clear();
     total = reply.getU32(STD_TOTAL, noID);
+    if (isOrdered() && previousID != noID) findEndOfPages();
     const vector<nv::bytes>& page = *reply.findMessageArray(STD_OBJS);
     for (auto& flat : page) {
         const bool more = &flat != page.end() - 1;
         const nv::message message(flat);
         const unsigned id = message.getU32(STD_ID, noID);
         const bool isNew = !find(id);
+        noteForAdds(message);
         const Reference<IObject> object = id == noID ? nullptr : read(message, id);
         if (!object) {
             if (!more) announce(Settled, nullptr);
@@ -87,15 +108,25 @@ bool ObjectMap::readPage(const nv::message& reply) {
     return fetchListener == fetch;
 }
 
+// Since the last page its last object may have moved or gone, and new ones may have come behind it.
+void ObjectMap::findEndOfPages() {
+    IObject* last = find(previousID);
+    IObject* next = last ? find(getNextID(last)) : Reference<IObjectIterator>(iterate())->next();
+    for (; next && !unconfirmed.count(next->getID()); next = find(getNextID(next))) last = next;
+    previousID = last ? last->getID() : noID;
+}
+
 void ObjectMap::finishFetch() {
     fetchListener = nullptr;
     vector<Reference<IObject>> gone;
+    for (auto& [id, object] : setAside) gone.push_back(object);
     for (unsigned id : unconfirmed)
         if (IObject* object = find(id)) gone.push_back(object);
     unconfirmed.clear();
     for (auto& object : gone)
         if (object->hasID()) drop(object, &object != gone.end() - 1);
     if (isPolling && (fetchDetails & pollDetails) == pollDetails) schedulePoll();
+    if (isFetchDue) fetchSoon();
 }
 
 void ObjectMap::failFetch(unsigned code, const string& text) {
@@ -108,22 +139,28 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
         return;
     }
     isRestarted = false;
-    vector<Reference<IObject>> gone;
     for (unsigned id : unconfirmed)
         if (IObject* object = find(id)) {
-            gone.push_back(object);
+            setAside[id] = object;
             erase(id, object);
-            object->setID(noID);
         }
     unconfirmed.clear();
-    status = code == ERROR_TOOMANY ? limitText : "ERROR: " + getErrorDescription(code, text);
+    isRefused = code != ERROR_TOOMANY;
+    status = isRefused ? "ERROR: " + getErrorDescription(code, text) : limitText;
+    if (isRefused) {
+        removeTimerByID(pauseTimer);
+        pauseTimer = addTimer(pauseAfterRefusal, pauseListener, nullptr, false);
+        if (isPolling) schedulePoll();
+    } else {
+        isFetchDue = false;
+    }
     failureListeners.tell(createMapEvent(this, Failed, code, false));
     announce(Settled, nullptr);
 }
 
-// The object with that id, new or known, with the fields of the message. A new one isn't in the map yet.
+// The object with that id, new or known, with the fields of the message. It may not be in the list yet.
 Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id) {
-    IObject* object = find(id);
+    IObject* object = findKnown(id);
     if (!object) object = create(message, id);
     if (object) object->unpack(message);
     return object;
@@ -131,11 +168,11 @@ Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id) {
 
 void ObjectMap::onNotified(const nv::message& notification) {
     const Reference<ObjectMap> self = this;
-    const bool isAdding = !pendingAdds.empty();
     total = notification.getU32(STD_TOTAL, noID);
-    if (!status.empty()) return;
+    retry();
     if (!notification.hasArray(STD_OBJS)) {
-        refreshAll(0);
+        recounts++;
+        if (status.empty()) fetchSoon();
         return;
     }
     for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
@@ -143,16 +180,29 @@ void ObjectMap::onNotified(const nv::message& notification) {
         const nv::message message(flat);
         const bool isDead = message.getU32(STD_DEAD);
         if (!isDead && selector && !selector->matches(message)) continue; // of another parent
-        const unsigned id = message.getU32(STD_ID, noID);
-        if (!apply(message) && isAdding && id != noID) deferred.push_back({id, message});
+        noteForAdds(message);
+        unconfirmed.erase(message.getU32(STD_ID, noID)); // it may have moved to where the pages have been
+        if (status.empty())
+            apply(message);
+        else
+            applyToKnown(message);
     }
 }
 
-bool ObjectMap::apply(const nv::message& message) {
-    if (!message.getU32(STD_DEAD)) return applyNotified(message);
-    const unsigned id = message.getU32(STD_ID, noID);
-    if (IObject* object = find(id)) drop(object);
-    return id != noID;
+// A list that could not be fetched takes no new rows.
+void ObjectMap::applyToKnown(const nv::message& message) {
+    const Reference<IObject> object = findKnown(message.getU32(STD_ID, noID));
+    if (!object) return;
+    if (message.getU32(STD_DEAD)) return drop(object);
+    object->unpack(message);
+    announce(Changed, object);
+}
+
+void ObjectMap::apply(const nv::message& message) {
+    if (message.getU32(STD_DEAD))
+        applyToKnown(message);
+    else
+        applyNotified(message);
 }
 
 bool ObjectMap::applyNotified(const nv::message& message) {

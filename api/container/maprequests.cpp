@@ -43,32 +43,34 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
     if (command(addNew) == noID) return;
     auto [add, isFirst] = pendingAdds.insertUnique({object, {}});
     if (isFirst)
-        send(addNew, message, object, done, &ObjectMap::onAdded);
+        send(addNew, message, object, done, &ObjectMap::onAdded, recounts);
     else
         add->value.push_back(done);
 }
 
+void ObjectMap::noteForAdds(const nv::message& message) {
+    const unsigned id = message.getU32(STD_ID, noID);
+    if (pendingAdds.empty() || id == noID) return;
+    if (!findKnown(id) || notesForAdds.count(id)) notesForAdds[id].push_back(message);
+}
+
 // What the router has told about the object before its id was known. The last answer ends the waiting.
-vector<nv::message> ObjectMap::takeDeferred(unsigned id) {
+vector<nv::message> ObjectMap::takeNotes(unsigned id) {
     vector<nv::message> taken;
-    for (auto notification = deferred.begin(); notification != deferred.end();)
-        if (notification->id == id) {
-            taken.push_back(notification->message);
-            notification = deferred.erase(notification);
-        } else {
-            ++notification;
-        }
-    if (pendingAdds.empty()) deferred.clear();
+    notesForAdds[id].swap(taken);
+    notesForAdds.erase(id);
+    if (pendingAdds.empty()) notesForAdds.clear();
     return taken;
 }
 
-void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done) {
+void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done,
+                        unsigned recountsBefore) {
     vector<Reference<EventListener>> waiting;
     pendingAdds[object].swap(waiting);
     pendingAdds.erase(object);
     const bool failed = isError(reply);
-    const unsigned id = failed || closed ? noID : reply.getU32(STD_ID, noID);
-    const vector<nv::message> notifications = takeDeferred(id);
+    const unsigned id = failed ? noID : reply.getU32(STD_ID, noID);
+    vector<nv::message> notes = takeNotes(id);
 
     if (failed) {
         onFailed("Couldn't add ", reply, object, done);
@@ -80,16 +82,40 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         for (auto& listener : waiting) tell(listener, createObjectEvent(object, true));
         return;
     }
-    if (IObject* notified = find(id)) drop(notified);
+    nv::message edits; // those of the saves that wait are newer than all that the router has told
+    if (!waiting.empty()) object->pack(edits);
     if (!object->hasID()) {
-        if (total != noID) total++;
-        insertNew(id, object);
+        const bool isCounted = !notes.empty() || recounts != recountsBefore;
+        if (total != noID && !isCounted) total++;
+        adopt(id, object, notes);
     }
     tell(done, createObjectEvent(object, false));
     announce(Added, object);
     if (refetchAfterSave) refresh(object, 0);
-    for (auto& notification : notifications) apply(notification);
-    for (auto& listener : waiting) saveObject(object, listener);
+    for (auto& note : notes)
+        if (!closed) apply(note);
+    if (waiting.empty()) return;
+    object->unpack(edits);
+    for (auto& listener : waiting)
+        if (object->hasID())
+            saveObject(object, listener);
+        else // removed already, and not to be added again
+            tell(listener, createObjectEvent(object, true));
+}
+
+// Where the notes have made a copy of the object already, it takes the copy's place, and them as its fields.
+void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) {
+    unsigned nextID = noID;
+    if (IObject* copy = find(id)) {
+        nextID = getNextID(copy);
+        for (auto& note : notes) object->unpack(note);
+        notes.clear();
+        drop(copy);
+    }
+    object->setID(id);
+    if (closed) return;
+    insert(id, object);
+    place(object, nextID);
 }
 
 void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done) {
@@ -106,22 +132,23 @@ void ObjectMap::remove(IObject* object, EventListener* done) {
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
-    send(removeOne, message, object, done, &ObjectMap::onRemoved);
+    send(removeOne, message, object, done, &ObjectMap::onRemoved, recounts);
 }
 
-void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListener* done) {
+void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListener* done,
+                          unsigned recountsBefore) {
     unsigned code;
     if (isError(reply, &code)) {
         if (code != ERROR_UNKNOWNID) onFailed("Couldn't remove ", reply, object, done);
         return;
     }
-    if (object->hasID()) {
-        if (total && total != noID) total--;
-        erase(object->getID(), object);
-    }
+    const bool isCounted = !object->hasID() || recounts != recountsBefore;
+    if (total && total != noID && !isCounted) total--;
+    const bool hasRow = isListed(object);
+    if (hasRow) erase(object->getID(), object);
     tell(done, createObjectEvent(object, false));
-    if (object->hasID()) announce(Removed, object);
-    object->setID(noID);
+    if (object->hasID()) deliver(Removed, object, false, hasRow);
+    endID(object);
 }
 
 void ObjectMap::refresh(IObject* object, unsigned details) {

@@ -37,17 +37,14 @@ void ObjectMap::close() {
     const vector<Reference<IObject>> dropped = takeAll();
     map<IObject*, Watched> unwatched;
     unwatched.swap(watched);
-    map<IObject*, vector<Reference<EventListener>>> unanswered;
-    unanswered.swap(pendingAdds);
-    deferred.clear();
+    notesForAdds.clear();
     stopPolling();
     removeTimerByID(watchTimer);
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
-    fetchListener = nullptr;
+    cancelFetch();
     unconfirmed.clear();
-    if (handler) handler->close();
-    handler = nullptr;
+    if (handler && !unanswered) std::exchange(handler, nullptr)->close(); // else a refusal may still come
     unregisterProvider(path.getTypeKey(), this);
     registry().remove(this, path);
 }
@@ -87,6 +84,11 @@ IObject* ObjectMap::find(unsigned id) {
     return found == objects.end() ? nullptr : found->value.get();
 }
 
+IObject* ObjectMap::findKnown(unsigned id) {
+    auto found = setAside.find(id);
+    return found == setAside.end() ? find(id) : found->value.get();
+}
+
 IObject* ObjectMap::obtain(unsigned id) {
     if (IObject* known = find(id)) return known;
     const Reference<IObject> object = create(nv::message(), id);
@@ -97,7 +99,11 @@ IObject* ObjectMap::obtain(unsigned id) {
     return find(id);
 }
 
-void ObjectMap::insert(unsigned id, IObject* object) { objects[id] = object; }
+void ObjectMap::insert(unsigned id, IObject* object) {
+    objects[id] = object;
+    setAside.erase(id);
+}
+
 void ObjectMap::erase(unsigned id, IObject*) { objects.erase(id); }
 
 void ObjectMap::insertNew(unsigned id, IObject* object) {
@@ -108,9 +114,16 @@ void ObjectMap::insertNew(unsigned id, IObject* object) {
 
 void ObjectMap::drop(IObject* object, bool more) {
     const Reference<IObject> kept = object;
-    erase(object->getID(), object);
-    announce(Removed, object, more);
+    const bool hasRow = isListed(object);
+    if (hasRow) erase(object->getID(), object);
+    deliver(Removed, object, more, hasRow);
+    endID(object);
+}
+
+void ObjectMap::endID(IObject* object) {
+    const unsigned id = object->getID();
     object->setID(noID);
+    if (findKnown(id) == object) setAside.erase(id);
 }
 
 void ObjectMap::added(unsigned id, IObject* object) {
@@ -135,6 +148,8 @@ vector<Reference<IObject>> ObjectMap::takeAll() {
         taken.push_back(objects.begin()->value);
         erase(objects.begin()->key, taken.back());
     }
+    for (auto& [id, object] : setAside) taken.push_back(object);
+    setAside.clear();
     return taken;
 }
 
@@ -242,12 +257,16 @@ unsigned ObjectMap::attrs(unsigned id) {
 // Listeners
 
 void ObjectMap::announce(IEnumEvent::EventType type, IObject* object, bool more) {
+    deliver(type, object, more, type != Changed || !object || !object->hasID() || isListed(object));
+}
+
+void ObjectMap::deliver(IEnumEvent::EventType type, IObject* object, bool more, bool toWholeMap) {
     if (registrations.empty()) return;
     const bool concernsObject = type == Added || type == Changed || type == Removed;
     const Reference<IMapEvent> event = createMapEvent(this, type, object ? object->getID() : noID, more);
     const vector<Registration> told = registrations;
     for (auto& registration : told) {
-        if (registration.object && !(concernsObject && registration.object == object)) continue;
+        if (registration.object ? !concernsObject || registration.object != object : !toWholeMap) continue;
         if (std::find(registrations.begin(), registrations.end(), registration) != registrations.end())
             registration.listener->onEvent(event);
     }
@@ -259,6 +278,7 @@ void ObjectMap::enter(EventListener* listener, IObject* object, bool isStrong) {
     registrations.push_back({listener, object, polls, watches});
     if (polls && pollers++ == 0) startPolling();
     if (watches) watch(object);
+    retry();
 }
 
 void ObjectMap::leave(EventListener* listener, IObject* object) {
@@ -309,6 +329,8 @@ void ObjectMap::startPolling() {
     isPolling = true;
     if (fetchListener)
         schedulePoll();
+    else if (pauseTimer != noTimer)
+        fetchSoon();
     else
         refreshAll(pollDetails);
 }

@@ -8,7 +8,6 @@
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
 #include "base/ienum.h"
-#include "base/list.h"
 #include "base/map.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/provider.h"
@@ -16,6 +15,9 @@
 // The live map of one path (iobjectmap.h), which is also a table's rows, a field's choices, and the provider
 // of its objects. Its parts: objectmap.cpp its content, its listeners and when it fetches; mapfetch.cpp how
 // it fetches and follows notifications; maprequests.cpp what it asks of the router for one object.
+//
+// A refused fetch empties the list, but says nothing about its objects: they are set aside with their ids, so
+// that their windows go on working, until a fetch brings them back or shows that they are gone.
 //
 // Listeners, message boxes and replies can do anything while the map works, even drop it: whatever calls one
 // of them holds the map first, and trusts nothing that it had found before.
@@ -122,6 +124,7 @@ public:
     // IEnum, IEventSource: whoever only shows names doesn't make the map poll
     void values(vector<unsigned>& ids) override { collectIDs(ids); }
     bool name(unsigned id, string* out) override;
+    bool offers(unsigned id) override { return find(id); }
     string tooltip(unsigned id) override;
     unsigned attrs(unsigned id) override;
     IEventSource* getEventSource() override { return this; }
@@ -144,7 +147,8 @@ protected:
                           Removed = IEnumEvent::Removed, Moved = IEnumEvent::Moved,
                           Settled = IEnumEvent::Settled, Failed = IEnumEvent::Failed;
 
-    // To everybody who listens to the object or to the whole map; Moved and Settled only to the latter.
+    // To everybody who listens to the object or to the whole map; Moved and Settled only to the latter,
+    // and the change of an object that has an id but no row only to the former.
     void announce(IEnumEvent::EventType type, IObject* object, bool more = false);
 
     nv::message makeRequest(unsigned details = 0); // with what every request begins with
@@ -153,10 +157,12 @@ protected:
     void send(Request request, nv::message& message, IObject* object, EventListener* done,
               void (Map::*step)(const nv::message&, IObject*, EventListener*, More...),
               std::type_identity_t<More>... more) {
-        auto onReply = [=, this, object = Reference<IObject>(object),
+        const bool changes = request != fetchOne;
+        unanswered += changes;
+        auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
                         done = Reference<EventListener>(done)](const nv::message& reply) {
-            const Reference<ObjectMap> self = this;
-            (static_cast<Map*>(this)->*step)(reply, object, done, more...);
+            self->unanswered -= changes;
+            (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
         sendRequest(request, message, bindReply(onReply));
     }
@@ -180,17 +186,17 @@ private:
         unsigned watchers = 0;
         bool isAsked = false; // the router has yet to answer
     };
-    struct Deferred {
-        unsigned id;
-        nv::message message;
-    };
 
     // Content
+    bool isListed(IObject* object) { return find(object->getID()) == object; }
+    IObject* findKnown(unsigned id); // in the list, or set aside
+    void endID(IObject* object);
     void drop(IObject* object, bool more = false); // out of the map; the listeners are told, and its id ends
     void insertNew(unsigned id, IObject* object);
     vector<Reference<IObject>> takeAll(); // and nobody is told
 
     // Listening and polling
+    void deliver(IEnumEvent::EventType type, IObject* object, bool more, bool toWholeMap);
     void enter(EventListener* listener, IObject* object, bool isStrong);
     void leave(EventListener* listener, IObject* object);
     void connect();
@@ -201,32 +207,39 @@ private:
     void onWatch(IEvent* = nullptr);
 
     // Fetching
+    void fetchSoon(); // as soon as no fetch is under way and the pause is over
+    void onPauseEnd(IEvent*);
+    void retry();
     void fetchPage(nv::message& request);
     void onPage(const nv::message& reply);
     bool readPage(const nv::message& reply);
+    void findEndOfPages();
     void finishFetch();
     void failFetch(unsigned code, const string& text);
     Reference<IObject> read(const nv::message& message, unsigned id);
     void onNotified(const nv::message& notification);
-    bool apply(const nv::message& message);
+    void apply(const nv::message& message);
+    void applyToKnown(const nv::message& message);
     bool passes(IObject* object);
 
     // Requests for one object
     void sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout = 0);
-    vector<nv::message> takeDeferred(unsigned id);
-    void onAdded(const nv::message& reply, IObject* object, EventListener* done);
+    void noteForAdds(const nv::message& message);
+    vector<nv::message> takeNotes(unsigned id);
+    void onAdded(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
+    void adopt(unsigned id, IObject* object, vector<nv::message>& notes);
     void onSaved(const nv::message& reply, IObject* object, EventListener* done);
-    void onRemoved(const nv::message& reply, IObject* object, EventListener* done);
+    void onRemoved(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
     void onRefreshed(const nv::message& reply, IObject* object, EventListener* done);
     void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer);
 
     const HandlerPath path;
     HandlerPath target = path; // with the parent's number, where that belongs to the path
-    // Null once the map is closed, until a window saves what it still shows
+    // Null once the map is closed, unless windows save what they still show
     Reference<IHandler> handler = createHandler(nullptr);
     Reference<CommandPolicies> policies = new CommandPolicies;
     Reference<IObjectFactory> factory;
-    map<unsigned, Reference<IObject>> objects;
+    map<unsigned, Reference<IObject>> objects, setAside;
 
     unsigned parentID = noID;
     Reference<IMapSelector> selector;
@@ -256,10 +269,17 @@ private:
     set<unsigned> unconfirmed;  // objects that the fetch has not brought yet
     unsigned previousID = noID; // the last object that it has brought
     unsigned total = noID;      // how many objects the router has; noID: it didn't say
+    unsigned recounts = 0;      // how many notifications have told the total without telling what has changed
     string status;              // why the last fetch failed
+    bool isRefused = false;     // for another reason than the limit
+    bool isFetchDue = false;
+    unsigned pauseTimer = noTimer; // after a refusal the map fetches nothing of its own accord
+    Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 
+    unsigned unanswered = 0; // requests that change something; each holds the map until its answer
     map<IObject*, vector<Reference<EventListener>>> pendingAdds; // and who asked to save the object meanwhile
-    list<Deferred> deferred; // notifications that perhaps concern an object whose add is not answered yet
+    // What the router has told about new ids while adds wait for their answers: one of them may be theirs
+    map<unsigned, vector<nv::message>> notesForAdds;
 };

@@ -26,6 +26,12 @@ inline constexpr const char* withSeveralProcessors = demoOffice; // besides x86
 
 } // namespace boards
 
+// Where the manual is when the router doesn't say. Empty: nowhere.
+inline constexpr const char* defaultManualAddress = "";
+
+// What Quick Set calls the rules for radios that two boards have in place of a country's.
+inline constexpr const char* regionalProfileName = "regional profile";
+
 // The family of a board, from what the router says of itself: "x86" for all that are not known here.
 string familyOfBoard(const string& board, const string& boardName);
 

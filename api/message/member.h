@@ -14,6 +14,10 @@ struct member {
     member& operator=(const member& other);
     ~member();
 
+    // The same field as seen from a place within the record, before which it may lie.
+    member from(unsigned place) const { return {offset - place, type}; }
+    int distance() const { return static_cast<int>(offset); }
+
     unsigned offset = 0;
     member_type* type = nullptr; // counted; null in an empty member
 };
@@ -69,7 +73,7 @@ template<class T> member_type* mbr_type() {
 // The value of a member, or null when it is of another kind.
 template<class T> T* memberPtr(void* record, const member& m) {
     if (m.type != mbr_type<T>()) return nullptr;
-    return reinterpret_cast<T*>(static_cast<char*>(record) + m.offset);
+    return reinterpret_cast<T*>(static_cast<char*>(record) + m.distance());
 }
 
 template<class T> string toRaw(const T& value) {

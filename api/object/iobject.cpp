@@ -49,3 +49,7 @@ void getFlags(IObject* object, vector<IFlag*>& flags) {
     }
     object->getFlags(flags);
 }
+
+void IObjectOwner::disown(IObject* object) {
+    if (object && object->getOwner() == this) object->setOwner(nullptr);
+}

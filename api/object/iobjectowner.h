@@ -17,8 +17,9 @@ public:
 // holder of a single item, a query, an action, a setup, a command. Windows never talk to the router, only to
 // the owner of the object they show. What an owner doesn't support does nothing.
 //
-// An owner and its objects keep each other alive. Maps and holders end with close; whoever made one of the
-// others for a while only takes it away from its objects: object->setOwner(nullptr).
+// An owner and its objects keep each other alive, so whoever made one for a while calls its `close` before
+// he lets it go. That ends what it runs at the router, and may be done twice. A map's objects keep it as
+// their owner; those of the other owners have none afterwards.
 class IObjectOwner : public IObjectNotifier {
 public:
     // Sends the object; `done` may be null, and hears an IObjectEvent.
@@ -28,6 +29,9 @@ public:
     virtual bool isSetPermitted() { return true; }
     virtual string getObjectType() = 0;        // the name under which it provides its objects
     virtual void changed(IObject* object) = 0; // tells the listeners and sends nothing
+
+protected:
+    void disown(IObject* object); // may destroy the owner; there may be no object
 };
 
 // What became of one thing that an owner was asked to do.

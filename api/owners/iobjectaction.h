@@ -27,6 +27,8 @@ public:
     virtual void stop(EventListener* done) = 0;
     virtual void addListener(EventListener* listener) = 0; // of the result
     virtual void removeListener(EventListener* listener) = 0;
+
+    virtual void close() = 0; // stops it for good; no listener is told
 };
 
 IObjectAction* createObjectAction(IObject* arguments, IObject* result, const unsigned* path);

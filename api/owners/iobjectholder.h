@@ -26,6 +26,10 @@ public:
     virtual bool unsubscribe() = 0;
     virtual void fetch(unsigned details) = 0;
     virtual void store(EventListener* done) = 0;
+
+    // The object is an order to the router, and no copy of what that has: its form sends it also unedited.
+    virtual void setOrder(bool order) = 0;
+    virtual bool isOrder() = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);

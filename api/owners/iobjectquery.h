@@ -24,6 +24,8 @@ public:
     virtual void stop() = 0;
     virtual void addResultListener(EventListener* listener) = 0;
     virtual void removeResultListener(EventListener* listener) = 0;
+
+    virtual void close() = 0; // stops it for good and closes its result map; no listener is told
 };
 
 // `maxRows`: the oldest rows go when there are more; 0 for no limit.

@@ -25,6 +25,8 @@ public:
 
     virtual void setStateListener(EventListener* listener) = 0; // an ISetupStepEvent after every answer
     virtual void clearStateListener(EventListener* listener) = 0;
+
+    virtual void close() = 0;
 };
 
 // Not closing and without a text: show the current step. With a text: show that; the step was refused.

@@ -17,6 +17,8 @@ public:
     virtual void setTitle(const string& title) = 0; // of the message when the router refuses
     virtual void setLabel(const string& question) = 0;
     virtual string getLabel() = 0;
+
+    virtual void close() = 0; // a command that was sent is still answered
 };
 
 ISingleOwner* createDoitOwner(IObject* object, const unsigned* path, unsigned command);

@@ -46,6 +46,7 @@ public:
     void stop(EventListener* done) override;
     void addListener(EventListener* listener) override { listeners.add(listener); }
     void removeListener(EventListener* listener) override { listeners.remove(listener); }
+    void close() override;
 
 private:
     bool isRunning(unsigned run) const { return running && run == runs.getLast(); }
@@ -70,8 +71,8 @@ private:
     // Both end when the action stops, and so before it goes.
     Reference<EventListener> pollListener = bindReply([this](const nv::message& reply) { onPolled(reply); });
     Reference<EventListener> timerListener = bindFunction([this](IEvent*) { poll(); });
-    bool running = false;
-    Runs runs;
+    bool running = false, closed = false;
+    Runs runs{[this] { running ? stop(nullptr) : void(); }};
 };
 
 } // namespace
@@ -83,6 +84,16 @@ ObjectAction::ObjectAction(IObject* arguments, IObject* result, const unsigned* 
     cancelCommand.set(CMD_CANCEL, true);
     arguments->setOwner(this);
     result->setOwner(this);
+}
+
+void ObjectAction::close() {
+    const Reference<ObjectAction> self = this;
+    closed = true;
+    stateListener = nullptr;
+    listeners.clear();
+    stop(nullptr);
+    disown(arguments);
+    disown(result);
 }
 
 void ObjectAction::setRunning(bool isNowRunning) {
@@ -100,8 +111,10 @@ nv::message ObjectAction::aboutRun(unsigned runID) {
 void ObjectAction::start(EventListener* done) {
     const Reference<ObjectAction> self = this;
     stop(nullptr);
+    if (closed) return;
     const unsigned run = runs.begin();
     setRunning(true);
+    if (!isRunning(run)) return; // a listener has stopped it
     nv::message request;
     arguments->pack(request);
     if (id == noID)

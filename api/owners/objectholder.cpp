@@ -58,6 +58,8 @@ public:
     bool unsubscribe() override;
     void fetch(unsigned details) override;
     void store(EventListener* done) override;
+    void setOrder(bool newOrder) override { order = newOrder; }
+    bool isOrder() override { return order; }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -67,7 +69,7 @@ public:
 private:
     bool addKey(nv::message& request);
     void onFetched(const nv::message& reply);
-    void onStored(const nv::message& reply, EventListener* done);
+    void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
     void onTimer(IEvent*);
@@ -85,7 +87,8 @@ private:
     unsigned period = 0, periodDetails = 0;
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
-    bool isFetching = false;
+    bool isFetching = false, order = false;
+    unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
 };
 
 } // namespace
@@ -105,12 +108,11 @@ void ObjectHolder::close() {
     const Reference<IObject> released = object;
     removeTimerByID(timer);
     unsubscribe();
-    handler->close();
-    handler = nullptr;
+    if (!unanswered) std::exchange(handler, nullptr)->close();
     object = nullptr;
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
-    if (released->getOwner() == this) released->setOwner(nullptr);
+    disown(released);
 }
 
 void ObjectHolder::addListener(IObject* about, EventListener* listener) {
@@ -173,7 +175,7 @@ void ObjectHolder::fetch(unsigned details) {
 
 void ObjectHolder::onFetched(const nv::message& reply) {
     isFetching = false;
-    if (isError(reply)) return;
+    if (!object || isError(reply)) return;
     object->unpack(reply);
     changed(object);
 }
@@ -201,15 +203,16 @@ void ObjectHolder::store(EventListener* done) {
         return;
     }
     object->pack(request);
-    auto onReply = [this, done = Reference<EventListener>(done)](const nv::message& reply) {
-        onStored(reply, done);
+    unanswered++;
+    auto onReply = [self = Reference<ObjectHolder>(this), stored = object,
+                    done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStored(reply, stored, done);
     };
     handler->request(setCommand, path, request, bindReply(onReply), 0);
 }
 
-void ObjectHolder::onStored(const nv::message& reply, EventListener* done) {
-    const Reference<ObjectHolder> self = this;
-    const Reference<IObject> stored = object;
+void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
+    unanswered--;
     const bool failed = isError(reply);
     if (failed) {
         fetch(0); // the router's values come back

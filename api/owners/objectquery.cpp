@@ -44,6 +44,7 @@ public:
     void stop() override;
     void addResultListener(EventListener* listener) override { results->addMapListener(listener); }
     void removeResultListener(EventListener* listener) override { results->removeMapListener(listener); }
+    void close() override;
 
 private:
     Listeners* listenersOf(IObject* object) {
@@ -66,9 +67,9 @@ private:
     unsigned period = 1000, details = 0;
     Listeners subjectListeners, argumentListeners;
     Reference<EventListener> stateListener;
-    bool running = false;
+    bool running = false, closed = false;
     unsigned id = noID; // the router's, for this run
-    Runs runs;
+    Runs runs{[this] { stop(); }};
 };
 
 } // namespace
@@ -88,6 +89,18 @@ ObjectQuery::~ObjectQuery() {
     results->close();
 }
 
+void ObjectQuery::close() {
+    const Reference<ObjectQuery> self = this;
+    closed = true;
+    stateListener = nullptr;
+    subjectListeners.clear();
+    argumentListeners.clear();
+    stop();
+    results->close();
+    disown(arguments);
+    disown(subject);
+}
+
 void ObjectQuery::setRunning(bool isNowRunning) {
     if (std::exchange(running, isNowRunning) != isNowRunning)
         tell(stateListener, createRunningEvent(running));
@@ -98,7 +111,9 @@ void ObjectQuery::start(EventListener* done) {
     stop();
     const unsigned run = runs.begin();
     results->removeAll();
+    if (closed) return;
     setRunning(true);
+    if (!isRunning(run)) return; // the listener has stopped it
     nv::message request;
     arguments->pack(request);
     id = request.getU32(STD_ID, noID);

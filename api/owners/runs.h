@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "api/message/protocol.h"
 #include "base/map.h"
 
@@ -8,6 +10,12 @@
 // cancelled.
 class Runs {
 public:
+    explicit Runs(std::function<void()> stop); // cancels the run that is going on, if there is one
+    Runs(const Runs&) = delete;
+    ~Runs();
+
+    static void stopAll(); // when the client ends, while the router can still hear it
+
     unsigned begin() { return ++last; }
     unsigned getLast() const { return last; }
     void cancelled(unsigned id) { cancelledIn[id] = last; }
@@ -19,6 +27,7 @@ public:
     }
 
 private:
+    const std::function<void()> stop;
     unsigned last = 0;
     map<unsigned, unsigned> cancelledIn; // which run was the last one when an id was cancelled
 };

@@ -48,6 +48,7 @@ public:
     void clearStateListener(EventListener* listener) override {
         if (stateListener == listener) stateListener = nullptr;
     }
+    void close() override;
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override { consumer->consume(object); }
 
@@ -67,6 +68,7 @@ private:
     Reference<EventListener> stateListener;
     vector<Step> steps = {{1, ""}}; // those that were reached, in order
     unsigned current = 0;
+    unsigned run = 0;   // answers to an earlier one count for nothing
     nv::message values; // of all steps, as the router has returned them
 };
 
@@ -77,7 +79,17 @@ SetupManager::SetupManager(IObject* object, const unsigned* path) : object(objec
     registerProvider(getObjectType(), this);
 }
 
+void SetupManager::close() {
+    const Reference<SetupManager> self = this;
+    stateListener = nullptr;
+    listeners.clear();
+    restart();
+    unregisterProvider(getObjectType(), this);
+    disown(object);
+}
+
 void SetupManager::restart() {
+    run++;
     values = nv::message();
     steps = {{1, ""}};
     current = 0;
@@ -104,8 +116,8 @@ void SetupManager::next(bool unchanged) {
     }
     request.setMessageBytes(STD_VALUES, flat);
     request.setU32(STD_STEP, getStep());
-    auto onAnswer = [self = Reference<SetupManager>(this)](const nv::message& reply) {
-        self->onReply(reply);
+    auto onAnswer = [self = Reference<SetupManager>(this), asked = run](const nv::message& reply) {
+        if (asked == self->run) self->onReply(reply);
     };
     getGlobalHandler()->request(CMD_SETUP, path, request, bindReply(onAnswer), 0);
 }

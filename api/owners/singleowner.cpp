@@ -21,6 +21,7 @@ public:
     void refresh(IObject*, unsigned) override {}
     void changed(IObject*) override {}
     IObject* getObject() override { return object; }
+    void close() override { disown(object); }
 
 protected:
     Reference<IObject> object;

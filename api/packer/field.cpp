@@ -2,6 +2,7 @@
 
 #include "api/message/message.h"
 #include "api/message/protocol.h"
+#include "base/address.h"
 #include "base/check.h"
 #include "base/reference.h"
 
@@ -134,11 +135,18 @@ IField* createBoolNumberField(const member& m, nv::bool_id id) {
         [=](const message& msg) { return msg.hasBool(id.tag()); });
 }
 
-IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale) {
+template<class T> static IField* bindScaled(const member& m, nv::u32_id id, T scale) {
     check(scale);
-    return bindField<unsigned>(
-        m, id, [=](unsigned& value, unsigned field) { value = field * scale; },
-        [=](unsigned value) { return value / scale; });
+    return bindField<T>(
+        m, id, [=](T& value, unsigned field) { value = field * scale; },
+        [=](T value) { return unsigned(value / scale); });
+}
+
+IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale) {
+    return bindScaled<unsigned>(m, id, scale);
+}
+IField* createScaledBigField(const member& m, nv::u32_id id, unsigned scale) {
+    return bindScaled<unsigned long long>(m, id, scale);
 }
 
 IField* createBoolArrayField(const member& m, nv::bool_array_id id) {
@@ -252,24 +260,42 @@ IField* createBoolBitsField(const member& m, nv::bool_id first, nv::bool_id seco
         [=](const message& msg) { return find(msg, first) || find(msg, second); });
 }
 
-namespace {
-struct ZonedAddress {
-    IP6Address address;
-    unsigned zone;
-};
-} // namespace
+// A T of an address and a number.
+template<class T, class Has>
+static IField* bindAddr6(const member& m, vector<unsigned> keys, nv::addr6_id id, nv::u32_id numberID,
+                         Has has) {
+    return bind<T>(
+        m, keys,
+        [=](const message& msg, T& value) {
+            const auto& [address, number] = value;
+            value = {msg.getAddr6(id.tag(), address), msg.getU32(numberID.tag(), number)};
+        },
+        [=](message& msg, const T& value) {
+            const auto& [address, number] = value;
+            put(msg, id, address);
+            put(msg, numberID, number);
+        },
+        has);
+}
 
 IField* createZonedAddr6Field(const member& m, nv::addr6_id id, nv::u32_id zone) {
-    return bind<ZonedAddress>(
-        m, {},
-        [=](const message& msg, ZonedAddress& value) {
-            value = {msg.getAddr6(id.tag(), value.address), msg.getU32(zone.tag(), value.zone)};
+    return bindAddr6<IP6ZonedAddress>(m, {}, id, zone,
+                                      [=](const message& msg) { return msg.hasField(id.tag()); });
+}
+
+IField* createNetwork6Field(const member& m, nv::addr6_id id, nv::u32_id prefix) {
+    return bindAddr6<IP6Network>(m, {id2unsigned(id), id2unsigned(prefix)}, id, prefix,
+                                 [=](const message& msg) { return find(msg, id) && find(msg, prefix); });
+}
+
+IField* createSplitU32Field(const member& m, nv::u32_id id, unsigned step) {
+    check(step);
+    return bindField<NumberPair>(
+        m, id,
+        [=](NumberPair& pair, unsigned field) {
+            pair = {field - field % step, field % step};
         },
-        [=](message& msg, const ZonedAddress& value) {
-            put(msg, id, value.address);
-            put(msg, zone, value.zone);
-        },
-        [=](const message& msg) { return msg.hasField(id.tag()); });
+        [](const NumberPair& pair) { return pair.first + pair.second; });
 }
 
 template<class T, class Id>

@@ -42,6 +42,7 @@ IField* createInvBoolField(const member& m, nv::bool_id id);
 IField* createU32BoolField(const member& m, nv::u32_id id);
 IField* createBoolNumberField(const member& m, nv::bool_id id);               // unsigned, 0 or 1
 IField* createScaledU32Field(const member& m, nv::u32_id id, unsigned scale); // member = field * scale
+IField* createScaledBigField(const member& m, nv::u32_id id, unsigned scale); // the same in 64 bits
 IField* createBoolArrayField(const member& m, nv::bool_array_id id);          // vector<unsigned> of 0 and 1
 IField* createU32ArrayHeadField(const member& m, nv::u32_array_id id);        // the first element
 IField* createU64ArrayHeadField(const member& m, nv::u64_array_id id);
@@ -55,7 +56,10 @@ IField* createFlagField(const member& m, nv::u32_id id, unsigned value); // true
 IField* createU32PairField(const member& m, nv::u32_id first, nv::u32_id second); // no second: it is ~first
 IField* createU32SetField(const member& m, nv::u32_array_id id);                  // a NumberPair
 IField* createPairBitField(const member& m, nv::bool_id id, unsigned bit);        // a bit of a NumberPair
-IField* createZonedAddr6Field(const member& m, nv::addr6_id id, nv::u32_id zone); // address, then unsigned
+IField* createZonedAddr6Field(const member& m, nv::addr6_id id, nv::u32_id zone); // an IP6ZonedAddress
+IField* createNetwork6Field(const member& m, nv::addr6_id id, nv::u32_id prefix); // there only with both
+// A NumberPair: the number's whole multiples of the step, then what is left
+IField* createSplitU32Field(const member& m, nv::u32_id id, unsigned step);
 // Bits 1 and 0 of a number
 IField* createBoolBitsField(const member& m, nv::bool_id first, nv::bool_id second);
 // A PairOf what the fields hold

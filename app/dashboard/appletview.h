@@ -10,6 +10,7 @@ class AppletView : public IWindow {
 public:
     AppletView(IAppletOwner* owner, const string& label) : owner(owner), label(label) {}
 
+    const string& getValue() const { return value; }
     void setValue(const string& text);
 
     void realize(IWindow* parent) override { createLightCanvas(parent, WS_CHILD, 0); }

@@ -2,21 +2,23 @@
 
 #include <algorithm>
 
+#include "api/connection/connection.h"
 #include "api/container/iobjectmap.h"
 #include "api/login/login.h"
 #include "api/routing/handler.h"
 #include "api/routing/proxy.h"
-#include "api/services.h"
-#include "app/launcher/launcher.h"
+#include "api/routing/showerror.h"
 #include "base/address.h"
 #include "base/ienum.h"
 #include "base/log.h"
-#include "menus/menus.h"
+#include "menus/shared/interfaces.h"
+#include "menus/system/nestivo.h"
 #include "ui/terminal/view.h"
 #include "values/convertors/mac.h"
 #include "values/convertors/numbers.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
+#include "wtk/winmgr/iwindowproducer.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
 
@@ -37,26 +39,46 @@ static constexpr char endOfInput = 4;                // Ctrl+D
 static constexpr unsigned acknowledgementDelay = 10; // milliseconds
 static constexpr unsigned largestPiece = 0x8000;     // of what is typed: a message holds less than 64 KB
 
-static string findAddress(const nv::message& parameters) {
+static string findIPAddress(const nv::message& parameters) {
     if (const unsigned ip = parameters.getU32(terminal::ipAddress)) return ip4ToString(&ip);
-    if (parameters.hasField(nv::makeTag(terminal::ip6Address, nv::addr6Type))) {
-        const string address = ip6ToString(parameters.getAddr6(terminal::ip6Address));
-        const unsigned zone = parameters.getU32(terminal::zone);
-        return zone ? address + "%" + number2string(zone, 10) : address;
-    }
-    if (const unsigned instance = parameters.getU32(terminal::instance)) return number2string(instance, 10);
-    if (parameters.hasField(nv::makeTag(terminal::macAddress, nv::rawType)))
-        return mac2string(parameters.getRaw(terminal::macAddress));
+    if (!parameters.hasField(nv::makeTag(terminal::ip6Address, nv::addr6Type))) return {};
+    const string address = ip6ToString(parameters.getAddr6(terminal::ip6Address));
+    const unsigned zone = parameters.getU32(terminal::zone);
+    return zone ? address + "%" + number2string(zone, 10) : address;
+}
+
+// The Telnet window sends the fields of all types, with whatever they held last.
+static string findAddress(TerminalType type, const nv::message& parameters) {
+    const bool hasMac = parameters.hasField(nv::makeTag(terminal::macAddress, nv::rawType));
+    const unsigned instance = parameters.getU32(terminal::instance);
+    if (type == TerminalType::telnet || type == TerminalType::ssh) return findIPAddress(parameters);
+    if (type == TerminalType::macTelnet && hasMac) return mac2string(parameters.getRaw(terminal::macAddress));
+    if (type == TerminalType::instance && instance) return number2string(instance, 10);
     return {};
+}
+
+static unsigned readNumber(const string& digits) { return std::strtoul(digits.c_str(), nullptr, 10); }
+
+// The client keeps a zone as the id of its interface; the router wants that interface's link.
+static string withLinkAsZone(const string& address) {
+    const auto mark = address.find('%');
+    if (mark == string::npos) return address;
+    return address.substr(0, mark + 1) +
+           number2string(interfaceLink(readNumber(address.substr(mark + 1))), 10);
 }
 
 static bool isX86() { return boardFamily == "x86"; }
 
+static IEnum* findInstances() {
+    static constexpr unsigned x86Path[] = {112, 1, noID}; // only an add-on declares them
+    if (!isX86()) return nestivoMap();
+    IObjectMap* machines = getObjectMap(x86Path);
+    return machines ? machines->getEnum() : nullptr;
+}
+
 static string findInstanceName(const string& number) {
-    static constexpr unsigned x86Path[] = {112, 1, noID}, usualPath[] = {109, 1, noID};
     string name;
-    if (IObjectMap* instances = getObjectMap(isX86() ? x86Path : usualPath))
-        instances->getEnum()->name(unsigned(std::strtoul(number.c_str(), nullptr, 10)), &name);
+    if (IEnum* instances = findInstances()) instances->name(readNumber(number), &name);
     return name;
 }
 
@@ -110,8 +132,9 @@ const char* nameOf(TerminalType type) {
 }
 
 TerminalWindow::TerminalWindow(const nv::message& parameters)
-    : kind(readType(parameters.getU32(terminal::type))), address(findAddress(parameters)),
-      user(parameters.getString(terminal::user)), frame(createMDIPane(nameOf(kind), nullptr, 0, 0)) {
+    : kind(readType(parameters.getU32(terminal::type))), address(findAddress(kind, parameters)),
+      user(kind == TerminalType::ssh ? parameters.getString(terminal::user) : string()),
+      frame(createMDIPane(nameOf(kind), nullptr, 0, 0)) {
     registerPersistent(frame, this);
     view->setOutputListener(bindMember(this, &TerminalWindow::onTyped));
     view->setSizeListener(bindMember(this, &TerminalWindow::sendSize));
@@ -148,7 +171,7 @@ void TerminalWindow::startSession() {
     login.setU32(columnsField, columns);
     login.setU32(rowsField, rows);
     login.setU32(sessionTypeField, unsigned(kind));
-    if (!address.empty()) login.setString(addressField, address);
+    if (!address.empty()) login.setString(addressField, withLinkAsZone(address));
     if (!user.empty()) login.setString(userField, user);
     cout << "sending login msg" << endl;
     const auto answer = [kept = Reference(this)](const nv::message& reply) { kept->onLogin(reply); };
@@ -241,6 +264,9 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         return;
     }
     if (session == noID) return;
+    // A long paste leaves a quarter of the link's room to everybody else.
+    if (data.size() > largestPiece && data.size() > getConnection()->getRoom() / 4 * 3)
+        return showError("Kestrune Gradek Error", "Couldn't paste - the text is too long");
     removeTimerByID(std::exchange(acknowledgement, noTimer));
     for (std::string_view rest = data; !rest.empty();
          rest.remove_prefix(std::min<size_t>(rest.size(), largestPiece)))
@@ -294,19 +320,6 @@ public:
     }
 };
 
-// The launcher's way to the router's own console.
-class NewTerminalService : public IService {
-public:
-    string getName() override { return "New Terminal"; }
-    void init() override {
-        static const Reference<IObjectProvider> provider = new TerminalProvider;
-        registerProvider("terminal", provider);
-    }
-    void start() override {
-        addToLauncher(bindFunction([](IEvent*) { openTerminal({}); }), getName(), 500);
-    }
-};
-
 } // namespace
 
 void openTerminal(const nv::message& parameters) {
@@ -314,4 +327,7 @@ void openTerminal(const nv::message& parameters) {
     openWindow(producer, nullptr);
 }
 
-IService* newTerminalService() { return new NewTerminalService; }
+void registerTerminalProvider() {
+    static const Reference<IObjectProvider> provider = new TerminalProvider;
+    registerProvider("terminal", provider);
+}

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "api/message/message.h"
+#include "gen/type/cterminal.h"
 
 // Console sessions that the router runs, each in a window of its own: the router's own console, or a
 // connection that the router opens to another machine.
 
 enum class TerminalType : unsigned { console, telnet, ssh, macTelnet, instance };
 
-// The fields that say which session is wanted. All may be missing: that is the router's console.
+// The fields that tell openTerminal which session is wanted. All may be missing: that is the router's
+// console.
 namespace terminal {
 enum Field : unsigned {
     type = 1,       // u32, a TerminalType
@@ -20,4 +22,4 @@ enum Field : unsigned {
 };
 }
 
-void openTerminal(const nv::message& parameters);
+void registerTerminalProvider(); // brings back the terminals that were open when the client last ended

@@ -45,6 +45,11 @@ void Context::narrow() {
     if (clip) allowed.intersect(*clip);
 }
 
+void Context::noteDrawn(const RECT& pixels) {
+    const RECT before = drawn;
+    UnionRect(&drawn, &before, &pixels);
+}
+
 void Context::setClip(std::optional<Region> pixels) {
     clip = std::move(pixels);
     narrow();
@@ -204,4 +209,11 @@ BOOL RectVisible(HDC handle, const RECT* area) {
     Context* context = findContext(handle);
     if (!context || !area) return false;
     return context->touchable().touches(context->toPixels(*area));
+}
+
+BOOL TakeDrawnRect(HDC handle, RECT* area) {
+    Context* context = findContext(handle);
+    if (!context || !area) return false;
+    *area = context->toLogical(context->takeDrawn());
+    return true;
 }

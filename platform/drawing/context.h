@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <tuple>
+#include <utility>
 
 #include "platform/drawing/objects.h"
 
@@ -53,6 +54,7 @@ public:
     // Calls draw(part) for each rectangle of the area that may be touched, in surface positions.
     template<class Draw> void eachPart(const RECT& pixels, Draw draw) {
         if (!surface) return;
+        noteDrawn(pixels);
         for (const pixman_box32_t& box : allowed.rectangles()) {
             RECT part{std::max(box.x1, pixels.left), std::max(box.y1, pixels.top),
                       std::min(box.x2, pixels.right), std::min(box.y2, pixels.bottom)};
@@ -70,18 +72,21 @@ public:
     }
     void fill(const RECT& pixels, std::uint32_t color);
     void fill(const RECT& pixels, const Brush& brush);
+    RECT takeDrawn() { return std::exchange(drawn, {}); }
 
     // The selected bitmap's, or a window's, which outlives this. Null: only measures.
     Surface* surface = nullptr;
 
 private:
     void narrow();
+    void noteDrawn(const RECT& pixels);
 
     const bool memory;
     POINT origin{}; // where the logical point (0, 0) lies on the surface
     Region visible; // what the window or the bitmap allows
     std::optional<Region> clip;
     Region allowed; // both
+    RECT drawn{};   // around all areas that were asked for
     std::tuple<Selected<Pen>, Selected<Brush>, Selected<Font>, Selected<Bitmap>> objects;
 };
 

@@ -48,9 +48,10 @@ BOOL DestroyIcon(HICON icon) { return icons().take(icon) != nullptr; }
 BOOL DestroyCursor(HCURSOR cursor) { return isSystemCursor(cursor) || DestroyIcon(cursor); }
 
 // Every picture keeps its own size. Further ones with the same number are larger forms of it.
-HANDLE LoadImageA(HMODULE, UINT number, UINT kind, int, int, UINT) {
+HANDLE LoadImageA(HMODULE module, UINT number, UINT kind, int, int, UINT) {
     std::vector<IconPicture> forms;
-    for (const IconResource& icon : kind == IMAGE_ICON ? iconResources : cursorResources)
+    for (const IconResource& icon :
+         kind == IMAGE_ICON ? resourcesOf(module).icons : resourcesOf(module).cursors)
         if (icon.number == int(number))
             forms.push_back({.width = icon.width,
                              .height = icon.height,

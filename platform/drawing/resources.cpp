@@ -1,17 +1,36 @@
 #include "platform/drawing/resources.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "platform/drawing.h"
 
-// Handles of bitmap resources are their places in the list, above 0.
+const ModuleResources& resourcesOf(HMODULE module) {
+    return *static_cast<const ModuleResources*>(module ? module : thisModule);
+}
+
+// Those that were ever found, in any module. Their handles are their places here, above 0.
+static std::vector<const BitmapResource*>& foundBitmaps() {
+    static auto& found = *new std::vector<const BitmapResource*>;
+    return found;
+}
+
+static HRSRC handleOf(const BitmapResource* bitmap) {
+    auto& found = foundBitmaps();
+    const std::size_t place = std::ranges::find(found, bitmap) - found.begin();
+    if (place == found.size()) found.push_back(bitmap);
+    return HRSRC(place + 1);
+}
+
 static const BitmapResource* findResource(HRSRC resource) {
-    if (resource && resource <= bitmapResources.size()) return &bitmapResources[resource - 1];
+    if (resource && resource <= foundBitmaps().size()) return foundBitmaps()[resource - 1];
     SetLastError(ERROR_INVALID_HANDLE);
     return nullptr;
 }
 
-HRSRC FindResourceA(HMODULE, UINT number, UINT kind) {
-    for (std::size_t i = 0; i < bitmapResources.size(); ++i)
-        if (kind == RT_BITMAP && bitmapResources[i].number == int(number)) return HRSRC(i + 1);
+HRSRC FindResourceA(HMODULE module, UINT number, UINT kind) {
+    for (const BitmapResource& bitmap : resourcesOf(module).bitmaps)
+        if (kind == RT_BITMAP && bitmap.number == int(number)) return handleOf(&bitmap);
     SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
     return 0;
 }

@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <span>
 
-// The pictures that the build makes from resources/, by number.
+#include "platform/types.h"
+
+// The pictures that the build makes from resources/, or from an add-on's folder like it, by number.
 
 struct IconResource {
     int number;
@@ -16,5 +18,10 @@ struct BitmapResource {
     const std::uint32_t* data; // a BITMAPINFOHEADER, its colours, the rows from the bottom up
 };
 
-extern const std::span<const IconResource> iconResources, cursorResources;
-extern const std::span<const BitmapResource> bitmapResources;
+// What a module handle points to.
+struct ModuleResources {
+    std::span<const IconResource> icons, cursors;
+    std::span<const BitmapResource> bitmaps;
+};
+
+const ModuleResources& resourcesOf(HMODULE module); // null stands for the client's own

@@ -53,6 +53,11 @@ static std::vector<std::string_view> pathsOf(HGLOBAL files) {
     return paths;
 }
 
+std::vector<std::string> listDroppedFiles(HGLOBAL files) {
+    const auto paths = pathsOf(files);
+    return {paths.begin(), paths.end()};
+}
+
 UINT DragQueryFileA(HGLOBAL files, UINT index, char* buffer, UINT size) {
     auto paths = pathsOf(files);
     if (index == 0xFFFFFFFF) return static_cast<UINT>(paths.size());

@@ -22,4 +22,5 @@ struct Menu {
 Menu* findMenu(HMENU menu); // null, with the error number set, when there is none
 MenuItem* findMenuItem(HMENU menu, UINT item, bool byPosition); // by its number also in submenus
 
+const Menu* getOpenMenu();        // null while none is open
 void chooseFromOpenMenu(UINT id); // as a user would; 0 dismisses it

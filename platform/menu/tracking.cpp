@@ -18,6 +18,7 @@ public:
     Tracker(HMENU menu, HWND owner, POINT at);
     UINT run();
     void choose(UINT id);
+    HMENU getMenu() const { return menu; }
 
 private:
     struct Level { // the submenu of an item of the level before
@@ -264,6 +265,8 @@ void Tracker::pressLetter(int key) {
 }
 
 } // namespace
+
+const Menu* getOpenMenu() { return current ? findMenu(current->getMenu()) : nullptr; }
 
 void chooseFromOpenMenu(UINT id) {
     if (current) current->choose(id);

@@ -157,8 +157,9 @@ void X11Display::tellPlaces(DisplayListener& listener) {
         const RECT place{corner->dst_x, corner->dst_y, corner->dst_x + shown->width,
                          corner->dst_y + shown->height};
         const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
+        // One that was maximized until now may still have that size, on its way back to the client's place.
         if (window->frame && !maximized && !std::exchange(window->framedBefore, true))
-            fitFrame(*window, place);
+            fitFrame(*window, window->maximized ? window->top.place : place);
         if (place == window->place && maximized == window->maximized) continue;
         window->place = place;
         window->maximized = maximized;

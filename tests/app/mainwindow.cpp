@@ -5,8 +5,10 @@
 #include "base/client.h"
 #include "tests/app/sessiontest.h"
 #include "wtk/persist/settings.h"
+#include "wtk/persist/settingsregistry.h"
+#include "wtk/winmgr/provider.h"
 
-// The main window during a session: what the user finds again, safe mode, the title, the router's default
+// The main window during a session: what the user finds again, safe mode, the router's default
 // configuration, and the end.
 
 namespace {
@@ -19,7 +21,7 @@ protected:
         nv::message preferences;
         saveSettings(*preferences.rawArrayRef(1));
         getSettings(0, nullptr, 0)->set(key, "");
-        for (int i = 0; i < 3; ++i) router.answerNext(CMD_GET, preferences); // two for the title's objects
+        router.answerNext(CMD_GET, preferences);
         start();
         ASSERT_TRUE(waitForMainWindow());
     }
@@ -212,46 +214,6 @@ TEST_F(SafeMode, MayBeRefused) {
     EXPECT_EQ(readBox(), "");
 }
 
-// The title
-
-TEST_F(MainWindowTest, TheTitleNamesTheRouterAsFarAsItIsKnown) {
-    Section &identity = *router.objects.find({24, 1}, true), &board = *router.objects.find({24, 2}, true);
-    const ObjectState named = identity.get(itemID), known = board.get(itemID);
-    ObjectState nameless = named, bare = known;
-    nameless.fields.eraseField(nv::stringType | 13);
-    for (unsigned field : {25, 26}) bare.fields.eraseField(nv::stringType | field);
-    router.change(identity, itemID, nameless);
-    router.change(board, itemID, bare);
-    startUntilShown();
-    letThemTalk();
-    EXPECT_EQ(window()->getText(), "admin@127.0.0.1 - Gradek");
-
-    const auto expectTitle = [](const char* title) {
-        EXPECT_TRUE(testdesk::waitUntil([=] {
-            testdesk::advance(100); // the client asks for the board now and then
-            return window()->getText() == title;
-        })) << window()->getText();
-    };
-    router.change(identity, itemID, named);
-    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0");
-    bare.fields.setString(26, "mipsbe");
-    router.change(board, itemID, bare);
-    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 (mipsbe)");
-    router.change(board, itemID, known);
-    expectTitle("admin@127.0.0.1 (Demo) - Gradek v6.0 on Demo Office (mipsbe)");
-
-    daughter = "Switch Card";
-    ObjectState renamed = named;
-    renamed.fields.setString(12, "Office");
-    router.change(identity, itemID, renamed);
-    expectTitle("admin@127.0.0.1 (Office) - Gradek v6.0 on Demo Office+Switch Card (mipsbe)");
-
-    router.asked.clear();
-    testdesk::advance(5000);
-    letThemTalk();
-    EXPECT_TRUE(router.getAsked({24, 2}, CMD_GET).empty()) << "a board never changes";
-}
-
 // The default configuration
 
 class DefaultConfiguration : public MainWindowTest {
@@ -336,7 +298,7 @@ TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
         if (GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
     };
     testdesk::setStep(mayEndLater);
-    for (int i = 0; i < 3; ++i) router.delayNext(CMD_GET, 100);
+    router.delayNext(CMD_GET, 100);
     start();
     ASSERT_TRUE(testdesk::waitUntil([&] { return !router.getAsked({13, 6}, CMD_GET).empty(); }));
     getMainWindow()->destroy(); // as "Cancel" does, while the preferences are on their way
@@ -345,6 +307,15 @@ TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
     EXPECT_FALSE(getMainWindow()->isShown());
     EXPECT_TRUE(router.getAsked({13, 6}, CMD_SET).empty());
     PostQuitMessage(0); // for the end of the test
+}
+
+TEST_F(MainWindowTest, CommentsCanComeBackAndForgottenPanesAreNotSaved) {
+    startUntilShown();
+    EXPECT_TRUE(hasProvider("cmnt"));
+    unsigned forgotten;
+    getSettings(noSettings, &forgotten, 0)->set("cols", "x");
+    getPersistent(window())->save(getSettings(0, nullptr, 0), 0);
+    EXPECT_FALSE(getSettings(forgotten, nullptr, 0));
 }
 
 TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {

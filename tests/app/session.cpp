@@ -94,7 +94,7 @@ TEST_F(SessionTest, TheRouterMayGoWhileTheUserWorks) {
 // Answers without sense
 
 TEST_F(SessionTest, ARouterThatRefusesThePreferencesCanBeUsed) {
-    for (int i = 0; i < 3; ++i) router.refuseNext(CMD_GET, ERROR_NOTALLOWED);
+    router.refuseNext(CMD_GET, ERROR_NOTALLOWED);
     start();
     EXPECT_TRUE(waitForMainWindow());
     EXPECT_EQ(readBox(), "");
@@ -104,8 +104,7 @@ TEST_F(SessionTest, AnswersWithoutTheirFieldsEndNothing) {
     nv::message nonsense;
     nonsense.setU32(0x11, 5);
     nonsense.setString(1, "1");
-    for (unsigned command :
-         std::initializer_list<unsigned>{logIn, askForCapabilities, CMD_GET, CMD_GET, CMD_GET})
+    for (unsigned command : std::initializer_list<unsigned>{logIn, askForCapabilities, CMD_GET})
         router.answerNext(command, nonsense);
     start();
     EXPECT_TRUE(waitForMainWindow());
@@ -130,7 +129,7 @@ TEST_P(SessionLayout, SpoiledPreferencesStillShowTheMainWindow) {
 
     nv::message preferences;
     preferences.setRawArray(1, blobs);
-    for (int i = 0; i < 3; ++i) router.answerNext(CMD_GET, preferences);
+    router.answerNext(CMD_GET, preferences);
     start();
     ASSERT_TRUE(waitForMainWindow());
     const Rect place = getMainWindow()->getBounds();

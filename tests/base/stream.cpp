@@ -160,4 +160,11 @@ TEST(Log, ReachesTheConsoleAtTheEndOfALine) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "received 5 bytes\n");
 }
 
+TEST(Log, ShowsControlCharactersInPlaceOfPassingThemOn) {
+    testing::internal::CaptureStdout();
+    cout << string("a\033]0;b\a\r\nERROR: \0\x7f\xc2\x9b\xe9", 21) << '\b' << endl;
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "a\\x1b]0;b\\x07\\x0d\\x0aERROR: \\x00\\x7f\xc2\\x9b\xe9\\x08\n");
+}
+
 } // namespace

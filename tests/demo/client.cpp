@@ -32,9 +32,9 @@ void DemoTest::connect() {
     ASSERT_TRUE(talkUntil([&] { return linkState == 1; }));
 }
 
-bool DemoTest::logIn(const string& password) {
+bool DemoTest::logIn(const string& password, const string& user) {
     int result = -1;
-    getLogin()->login("admin", password, bindFunction([&](IEvent* event) {
+    getLogin()->login(user, password, bindFunction([&](IEvent* event) {
                           result = dynamic_cast<LoginEvent*>(event)->isGood();
                       }));
     EXPECT_TRUE(talkUntil([&] { return result >= 0; }));

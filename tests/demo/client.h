@@ -13,7 +13,7 @@ protected:
     ~DemoTest() override;
 
     void connect(); // and waits until the link is up
-    bool logIn(const string& password = {});
+    bool logIn(const string& password = {}, const string& user = "admin");
 
     // A request, and its reply.
     nv::message ask(unsigned command, const vector<unsigned>& path, nv::message fields = {});

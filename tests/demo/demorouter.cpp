@@ -87,7 +87,7 @@ TEST_F(DemoRouterTest, KnowsAllThatTheStartNeeds) {
 TEST_F(DemoRouterTest, KeepsSecretsToItself) {
     message user;
     user.setString(1, "eve");
-    user.setString(29, "secret");
+    for (unsigned field : {29, 30}) user.setString(field, "secret");
     const unsigned id = ask(CMD_ADDOBJ, {13, 1}, user).getU32(STD_ID);
     const message known = ask(CMD_GETOBJ, {13, 1}, withID(id));
     EXPECT_EQ(known.getString(1), "eve");
@@ -115,7 +115,7 @@ TEST_F(DemoRouterTest, ChangesObjectsAndTellsTheSubscribers) {
     EXPECT_EQ(changed.getString(STD_DESCR), "new");
     EXPECT_EQ(gone.getU32(STD_ID), id);
     EXPECT_EQ(gone.getU32(STD_DEAD), 1u);
-    EXPECT_EQ(notes[2].getU32(STD_TOTAL), 3u);
+    EXPECT_EQ(notes[2].getU32(STD_TOTAL), list({20, 1}).size());
 
     handler->unsubscribe(listener, path);
     ask(CMD_SETOBJ, {20, 1}, withID(1));
@@ -123,7 +123,7 @@ TEST_F(DemoRouterTest, ChangesObjectsAndTellsTheSubscribers) {
 }
 
 TEST_F(DemoRouterTest, ListsObjectsInPagesAndInOrder) {
-    Section& rules = router.objects.add({20, 3}, "rule", Section::ordered);
+    Section& rules = router.add({.path = {20, 3}, .name = "rule", .kind = Section::ordered});
     for (unsigned i = 1; i <= 5; ++i) {
         ObjectState rule{true, {}, i == 4 ? 1 : noID};
         rule.fields.setRaw(1, nv::bytes(20000));
@@ -169,10 +169,11 @@ TEST_F(DemoRouterTest, UndoesAndDoesAgain) {
     EXPECT_EQ(errorOf(ask(0x80001, {17})), ERROR_FAILED) << "nothing to undo yet";
     nameRouter("First");
     nameRouter("Second");
+    const unsigned addresses = list({20, 1}).size();
     ask(CMD_REMOVEOBJ, {20, 1}, withID(1));
     EXPECT_EQ(list({17}).size(), 3u);
     ask(0x80001, {17});
-    EXPECT_EQ(list({20, 1}).size(), 3u);
+    EXPECT_EQ(list({20, 1}).size(), addresses);
     ask(0x80001, {17});
     EXPECT_EQ(nameOfRouter(), "First");
     ask(0x80002, {17});

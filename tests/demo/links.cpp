@@ -1,6 +1,7 @@
 // The link over TCP and what watches it, against the demo router.
 #include "api/connection/tcplink.h"
 #include "api/login/login.h"
+#include "demo/data/office.h"
 #include "platform/testing.h"
 #include "tests/client.h"
 #include "tests/demo/client.h"
@@ -25,7 +26,7 @@ TEST_F(LinkTest, BytesMayArriveInPiecesOfAnySize) {
         router.pieceSize = size;
         connect();
         EXPECT_TRUE(logIn()) << size;
-        EXPECT_EQ(ask(CMD_GETALL, {20, 0}).messageArraySize(STD_OBJS), 5u) << size;
+        EXPECT_EQ(ask(CMD_GETALL, {20, 0}).messageArraySize(STD_OBJS), sample::lastInterface) << size;
         getConnection()->close(false, "");
     }
 }
@@ -132,6 +133,50 @@ TEST_F(LinkTest, AGracefulCloseWritesEverythingFirst) {
 
     getConnection()->close(true, "bye");
     EXPECT_EQ(linkText, "bye") << "with nothing to write it closes at once, for the reason given";
+
+    connect();
+    testdesk::advance(5000);
+    EXPECT_EQ(linkState, 1) << "the wait has ended with the old connection";
+}
+
+// The other end is a socket that nobody reads.
+class StoppedRouterTest : public DemoTest {
+protected:
+    StoppedRouterTest() {
+        SOCKADDR_IN address{AF_INET, 0, {inet_addr("127.0.0.1")}, {}};
+        int size = sizeof address;
+        bind(listening, reinterpret_cast<SOCKADDR*>(&address), size);
+        getsockname(listening, reinterpret_cast<SOCKADDR*>(&address), &size);
+        listen(listening, 1);
+        setRunOption("rport", std::to_string(ntohs(address.sin_port)).c_str());
+        getConnection()->connect("127.0.0.1");
+        EXPECT_TRUE(talkUntil([&] { return linkState == 1; }));
+    }
+    ~StoppedRouterTest() override { closesocket(listening); }
+
+    void writeMegabytes(int count) {
+        const nv::bytes megabyte(1 << 20);
+        while (count-- > 0) getConnection()->write(4, megabyte.begin(), megabyte.size());
+    }
+
+    const SOCKET listening = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+TEST_F(StoppedRouterTest, IsGivenUpWhenTooMuchWaitsForIt) {
+    writeMegabytes(10);
+    EXPECT_EQ(linkState, 1);
+    writeMegabytes(22);
+    EXPECT_EQ(linkState, 0);
+}
+
+TEST_F(StoppedRouterTest, HoldsUpAGracefulCloseForFiveSeconds) {
+    writeMegabytes(11);
+    getConnection()->close(true, {});
+    testdesk::advance(4999);
+    getConnection()->close(true, {});
+    EXPECT_EQ(linkState, 1);
+    testdesk::advance(1);
+    EXPECT_EQ(linkState, 0);
 }
 
 TEST_F(LinkTest, TakesOverTheHostsConnection) {

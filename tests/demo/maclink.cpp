@@ -220,4 +220,10 @@ TEST_F(MacLinkTest, TalksToTheDemoRouter) {
     EXPECT_EQ(router.asked.size(), 3u);
 }
 
+TEST_F(MacLinkTest, IsGivenUpWhenTooMuchWaitsForTheRouter) {
+    connectToPeer();
+    for (int i = 0; i < 32; ++i) writeBytes(1 << 20);
+    EXPECT_EQ(state, 0);
+}
+
 } // namespace

@@ -7,6 +7,7 @@
 #include "api/owners/iobjectquery.h"
 #include "api/owners/isetupmanager.h"
 #include "api/owners/isingleowner.h"
+#include "demo/data/office.h"
 #include "platform/testing.h"
 #include "tests/demo/client.h"
 
@@ -88,7 +89,7 @@ protected:
 TEST_F(ObjectsTest, AChangedInterfaceComesBackToEveryList) {
     IObjectMap* mine = live(createObjectMap(makeInterface, interfaces, true));
     IObjectMap* others = live(createObjectMap(makeInterface, interfaces, true));
-    ASSERT_TRUE(untilSize(mine, 5) && untilSize(others, 5));
+    ASSERT_TRUE(untilSize(mine, sample::lastInterface) && untilSize(others, sample::lastInterface));
     const vector<unsigned> asked = commandsTo({20, 0});
     EXPECT_TRUE(vector<unsigned>(asked.begin(), asked.begin() + 3) ==
                 (vector<unsigned>{CMD_GETPOLICIES, CMD_SUBSCRIBE, CMD_GETALL}));
@@ -108,11 +109,11 @@ TEST_F(ObjectsTest, AChangedInterfaceComesBackToEveryList) {
     fresh->setOwner(mine);
     mine->save(fresh, outcome());
     EXPECT_TRUE(succeeds());
-    ASSERT_TRUE(untilSize(others, 6) && untilSize(mine, 6));
+    ASSERT_TRUE(untilSize(others, sample::lastInterface + 1) && untilSize(mine, sample::lastInterface + 1));
     EXPECT_EQ(mine->find(fresh->getID()), fresh.get());
     mine->remove(fresh, outcome());
     EXPECT_TRUE(succeeds());
-    EXPECT_TRUE(untilSize(others, 5));
+    EXPECT_TRUE(untilSize(others, sample::lastInterface));
 
     router.refuseNext(CMD_SETOBJ, ERROR_NOTALLOWED);
     mine->save(ether2, outcome());
@@ -124,7 +125,7 @@ TEST_F(ObjectsTest, ListsArriveInPagesAndCountersInTime) {
     IObjectMap* map = createObjectMap(makeInterface, interfaces, true);
     map->setRefresh(1000, 0x102);
     live(map);
-    ASSERT_TRUE(untilSize(map, 5));
+    ASSERT_TRUE(untilSize(map, sample::lastInterface));
     const unsigned long long before = asRecord(map->find(1))->wide;
     EXPECT_TRUE(talkUntil([&] {
         testdesk::advance(500);
@@ -136,7 +137,7 @@ TEST_F(ObjectsTest, ListsArriveInPagesAndCountersInTime) {
 
 TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
     constexpr unsigned path[] = {20, 3, noID};
-    Section& rules = router.objects.add({20, 3}, "rule", Section::ordered);
+    Section& rules = router.add({.path = {20, 3}, .name = "rule", .kind = Section::ordered});
     for (unsigned id = 1; id <= 3; ++id) rules.put(id, {true});
     IObjectMap* map = live(createOrderedObjectMap(make<1, 2>, path, true, true));
     ASSERT_TRUE(untilSize(map, 3));
@@ -156,7 +157,7 @@ TEST_F(ObjectsTest, RulesKeepTheRoutersOrder) {
 
 TEST_F(ObjectsTest, APathCanNameTheParent) {
     constexpr unsigned path[] = {20, 60, noID};
-    Section& ports = router.objects.add({20, 60}, "port", Section::unordered);
+    Section& ports = router.add({.path = {20, 60}, .name = "port"});
     ports.parentField = 2;
     const auto portOf = [](unsigned parent) {
         ObjectState port{true};
@@ -211,14 +212,14 @@ TEST_F(ObjectsTest, PingsUntilEnoughHaveCome) {
     talkUntil([&] { return commandsTo({22}).back() == CMD_CANCEL; });
     EXPECT_EQ(commandsTo({22}).back(), CMD_CANCEL);
     query->removeResultListener(changes);
-    query->getResultMap()->close();
+    query->close();
     rows->close();
-    for (IObject* object : {arguments.get(), state.get()}) object->setOwner(nullptr);
 }
 
-TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
+TEST_F(ObjectsTest, TestsTheBandwidthForAMinute) {
     constexpr unsigned path[] = {29, noID};
-    const Reference<Record> arguments = new Record(33, 31), outcomeOfTest = new Record(1000, 20, 62);
+    const Reference<Record> arguments = new Record(33, 32), outcomeOfTest = new Record(1000, 20, 62);
+    arguments->number = 256; // to receive
     const Reference<IObjectAction> action = createObjectAction(arguments, outcomeOfTest, path);
     action->setStartCommand(2, true);
     action->setPollCommand(1, true);
@@ -227,11 +228,11 @@ TEST_F(ObjectsTest, TestsTheBandwidthForTenSeconds) {
     EXPECT_TRUE(succeeds());
     EXPECT_TRUE(talkUntil([&] { return outcomeOfTest->number == 5; })) << "running";
     EXPECT_TRUE(talkUntil([&] {
-        testdesk::advance(500);
+        testdesk::advance(10000);
         return outcomeOfTest->number == 8;
     }));
     EXPECT_GT(outcomeOfTest->wide, 90000000u);
-    for (IObject* object : {arguments.get(), outcomeOfTest.get()}) object->setOwner(nullptr);
+    action->close();
 }
 
 TEST_F(ObjectsTest, TheWizardAsksForANameFirst) {
@@ -257,8 +258,7 @@ TEST_F(ObjectsTest, TheWizardAsksForANameFirst) {
     EXPECT_TRUE(talkUntil([&] { return closed; }));
     EXPECT_EQ(said, "The router is set up");
     EXPECT_EQ(ask(CMD_GET, {24, 1}).getString(12), "Fresh");
-    setup->clearStateListener(window);
-    values->setOwner(nullptr);
+    setup->close();
 }
 
 TEST_F(ObjectsTest, CommandsReachOneObject) {
@@ -270,7 +270,7 @@ TEST_F(ObjectsTest, CommandsReachOneObject) {
     interface->number = 99;
     blink->save(interface, outcome());
     EXPECT_FALSE(succeeds());
-    interface->setOwner(nullptr);
+    blink->close();
 }
 
 } // namespace

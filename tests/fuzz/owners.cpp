@@ -103,10 +103,7 @@ static void play(Reference<Owner> owner, IObject* edited, IObject* shown, bool i
     Reference<EventListener> listener;
     auto useNext = [&] {
         const unsigned step = input.takeByte(), number = input.takeByte();
-        if (step == 15) {
-            for (IObject* object : {edited, shown}) object->setOwner(nullptr);
-            owner = nullptr;
-        }
+        if (step == 15 && owner) std::exchange(owner, nullptr)->close();
         if (owner) use(owner.get(), step, number, listener);
     };
     listener = bindFunction([&](IEvent*) {
@@ -128,7 +125,7 @@ static void play(Reference<Owner> owner, IObject* edited, IObject* shown, bool i
         else
             testdesk::advance(number * 100);
     }
-    for (IObject* object : {edited, shown}) object->setOwner(nullptr);
+    if (owner) std::exchange(owner, nullptr)->close();
     router.answerAll();
 }
 

@@ -19,8 +19,8 @@ namespace {
 
 using testdesk::Picture;
 
-// Text as the client shows it on its buttons and menus
-Picture draw(const std::string& text) {
+// Text as the client shows it: on its buttons and menus, or with COLOR_WINDOW in its tables and fields
+Picture draw(const std::string& text, int background) {
     const HDC context = CreateCompatibleDC(0);
     SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
     const int length = static_cast<int>(text.size());
@@ -29,7 +29,7 @@ Picture draw(const std::string& text) {
     const HBITMAP bitmap = CreateCompatibleBitmap(context, size.cx, size.cy);
     SelectObject(context, bitmap);
     const RECT all{0, 0, size.cx, size.cy};
-    FillRect(context, &all, COLOR_BTNFACE + 1);
+    FillRect(context, &all, background + 1);
     SetBkMode(context, TRANSPARENT);
     TextOutA(context, 0, 0, text.data(), length);
 
@@ -66,8 +66,8 @@ protected:
 
     // What the user sees
 
-    std::optional<POINT> find(const std::string& text) {
-        const Picture part = draw(text), screen = user.photograph();
+    std::optional<POINT> find(const std::string& text, int background = COLOR_BTNFACE) {
+        const Picture part = draw(text, background), screen = user.photograph();
         for (int y = 0; y + part.height <= screen.height; ++y)
             for (int x = 0; x + part.width <= screen.width; ++x)
                 if (isAt(part, screen, x, y)) return POINT{x, y};
@@ -117,12 +117,15 @@ protected:
 
     void startClient() {
         client.emplace(GRADEK, std::vector<std::string>{"127.0.0.1:" + router.waitForLine()});
-        ASSERT_TRUE(waitUntil([&] { return find("Exit").has_value(); })) << client->getOutput();
+        ASSERT_TRUE(comesToShow("Exit")) << client->getOutput();
     }
-    void click(const std::string& text) {
-        const std::optional<POINT> place = find(text);
-        ASSERT_TRUE(place) << text;
-        user.click(place->x + 5, place->y + 6);
+    bool comesToShow(const std::string& text, int background = COLOR_BTNFACE) {
+        return waitUntil([&] { return find(text, background).has_value(); });
+    }
+    void click(const std::string& text, int background = COLOR_BTNFACE, int times = 1) {
+        std::optional<POINT> place;
+        ASSERT_TRUE(waitUntil([&] { return (place = find(text, background)).has_value(); })) << text;
+        while (times--) user.click(place->x + 5, place->y + 6);
     }
     void drag(const POINT& from, int dx, int dy) {
         user.moveTo(from.x, from.y);
@@ -169,12 +172,38 @@ TEST_P(Layout, ComesBackWithTheNextStart) {
     for (const RECT& frame : frames) openTerminal(frame);
     click("Exit");
     ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+    EXPECT_EQ(client->getOutput().find("WARNING"), std::string::npos) << client->getOutput();
 
     startClient();
     waitUntil([&] { return findFrames() == frames; });
     EXPECT_EQ(findFrames(), frames);
     EXPECT_EQ(getMainWindow(), window);
     EXPECT_FALSE(isHidingPasswords());
+}
+
+TEST_P(Layout, AChangedAddressComesBackInItsTableAndItsForm) {
+    enum Key { end = 115, backspace = 22, five = 14 };
+    startClient();
+    click("IP");
+    click("Addresses");
+    ASSERT_TRUE(comesToShow("192.0.2.1/24", COLOR_WINDOW));
+    const std::vector<RECT> table = findFrames();
+    click("192.0.2.1/24", COLOR_WINDOW, 2);
+    ASSERT_TRUE(comesToShow("Network:"));
+    for (Key key : {end, backspace, five}) user.stroke(key);
+    click("Apply");
+    ASSERT_TRUE(waitUntil([&] { return find("Address:").has_value(); })) << "it is blue until it is saved";
+    const std::vector<RECT> withForm = findFrames();
+    click("Exit");
+    ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+
+    startClient();
+    ASSERT_TRUE(comesToShow("Network:")) << client->getOutput();
+    EXPECT_EQ(findFrames(), withForm);
+    click("Cancel");
+    EXPECT_TRUE(comesToShow("192.0.2.1/25", COLOR_WINDOW));
+    waitUntil([&] { return findFrames() == table; });
+    EXPECT_EQ(findFrames(), table);
 }
 
 INSTANTIATE_TEST_SUITE_P(Desktops, Layout, testing::Bool(), [](const auto& desktop) {

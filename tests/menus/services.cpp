@@ -44,15 +44,4 @@ TEST_F(Services, UndoAndRedoStandBeforeSafeMode) {
     EXPECT_EQ(router.getAsked({17}, 0x80002).size(), 1u);
 }
 
-TEST_F(Services, TheUptimeGoesOnWithoutTheRouter) {
-    startWith(resourcesService);
-    for (int second = 0; second < 90; ++second) {
-        testdesk::advance(1007); // no timer is ever punctual
-        testdesk::waitUntil([] { return false; }, 5);
-        if (second == 10) router.asked.clear();
-    }
-    EXPECT_TRUE(router.getAsked({24, 2}, CMD_GET).empty());
-    EXPECT_NEAR(getUptime(), router.getUptime(), 1);
-}
-
 } // namespace

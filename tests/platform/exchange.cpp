@@ -20,6 +20,12 @@ TEST(Codepage, ExchangesTextWithUnicode) {
     EXPECT_EQ(fromUtf8("\u0416 \U0001F600 z"), "? ? z");
 }
 
+TEST(Codepage, FileNamesComeBackAsTheyWent) {
+    EXPECT_EQ(fromFileName("na\u00EFve \u20AC"), "na\xEFve \x80");
+    for (auto name : {"plain", "na\u00EFve", "\u0416 \u00EF", "\u00C3\u00A9", "what?"})
+        EXPECT_EQ(toFileName(fromFileName(name)), name);
+}
+
 TEST(Codepage, ReadsBrokenUtf8) {
     for (auto broken : {"\xC3"s, "\xC0\xAF"s, "\xE2\x82"s, "\xF8"s, "\xE0\x80\x80"s})
         EXPECT_EQ(fromUtf8(broken + "z"), std::string(broken.size(), '?') + "z");

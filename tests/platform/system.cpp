@@ -34,6 +34,19 @@ protected:
     std::string folder;
 };
 
+TEST_F(Files, NeitherWritingNorRemovingFollowsALink) {
+    namespace fs = std::filesystem;
+    const std::string kept = write("kept", "text"), inner = folder + "/inner";
+    fs::create_directories(inner + "/empty");
+    fs::create_symlink(kept, inner + "/file");
+    fs::create_symlink(folder, inner + "/folder");
+    EXPECT_EQ(listFolder(inner.c_str()), (std::vector<std::string>{"empty", "file", "folder"}));
+    EXPECT_EQ(createFile((inner + "/file").c_str()), INVALID_HANDLE_VALUE);
+    EXPECT_TRUE(removeFolder(inner.c_str()));
+    EXPECT_EQ(getFileInfo(inner.c_str()).kind, FileInfo::missing);
+    EXPECT_EQ(read(kept), "text");
+}
+
 TEST_F(Files, ATemporaryFileIsNewEmptyAndInItsFolder) {
     char first[MAX_PATH], second[MAX_PATH];
     ASSERT_TRUE(GetTempFileNameA(folder.c_str(), "viw", 0, first));

@@ -47,6 +47,22 @@ TEST_F(FormKeys, TabGoesThroughAllFields) {
     EXPECT_TRUE(editable->getTextEdit()->hasFocus());
 }
 
+TEST_F(FormKeys, TabPassesThroughManyLinesAndIsTypedOnlyAmongThem) {
+    ITextEdit* const lines = add(createTextEdit(true, false), 130);
+    lines->setText("text");
+    edit->requestFocus();
+    testdesk::stroke(VK_TAB, true);
+    ASSERT_TRUE(lines->hasFocus());
+    testdesk::stroke(VK_TAB);
+    EXPECT_TRUE(edit->hasFocus());
+    testdesk::stroke(VK_TAB, true);
+    testdesk::stroke(VK_END);
+    testdesk::stroke(VK_TAB);
+    testdesk::stroke(VK_TAB, true);
+    EXPECT_TRUE(editable->getTextEdit()->hasFocus());
+    EXPECT_EQ(lines->getText(), "text\t");
+}
+
 TEST_F(FormKeys, AnArrowEitherMovesTheFocusOrActs) {
     edit->setText("ab");
     edit->requestFocus();

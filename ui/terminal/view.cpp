@@ -43,6 +43,8 @@ void TerminalView::feed(const string& bytes) {
 // Layout
 
 IFont* TerminalView::getFont(int style) {
+    static auto* const fonts =
+        new Reference<IFont>[3]; // by style; for all terminals, to the end of the process
     Reference<IFont>& font = fonts[style];
     if (font) return font;
     if (style != CellAttr::underline) font = createFont(12, style == CellAttr::bold, false, true, 0);

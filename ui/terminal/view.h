@@ -38,7 +38,7 @@ public:
 private:
     Rect getTextArea(); // all but the scroll bar
     bool measureCell();
-    IFont* getFont(int style);
+    static IFont* getFont(int style);
 
     // Scrolling. The view follows new output until the user looks at the history on purpose.
     int getEnd() const { return int(screen->getHistory()); } // the first line shown when nothing is scrolled
@@ -69,7 +69,6 @@ private:
     const Reference<TerminalScreen> screen = new TerminalScreen;
     const Reference<ScrollBar> scrollBar = createScrollBar(true); // its value is the first line shown
     Reference<EventListener> sizeListener;
-    Reference<IFont> fonts[3];     // by the cells' style
     Reference<IBrush> brushes[16]; // by colour
     vector<char16_t> run;          // the text that is being painted
 

@@ -132,9 +132,18 @@ void TerminalView::copy(const Point& from, const Point& to) {
     copyText(this, text);
 }
 
+// A line end is one Enter. A line feed would be a second one, and answer the router's next question.
 void TerminalView::paste() {
     string text;
-    if (pasteText(this, text)) screen->send(text);
+    if (!pasteText(this, text)) return;
+    char* next = text.begin();
+    char previous = 0;
+    for (const char character : text) {
+        if (character != '\n' || previous != '\r') *next++ = character == '\n' ? '\r' : character;
+        previous = character;
+    }
+    text.resize(next - text.begin());
+    screen->send(text);
 }
 
 // Keys

@@ -193,6 +193,7 @@ public:
     }
     bool parse(void*, const string&) override { return false; }
     bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
     bool isSet(const void* value) override { return accessor->count(value) != 0; }
     void clear(void*) override {}
 

@@ -47,6 +47,8 @@ IAccessor* tupleAccessor(const member& secondPart, IAccessor* first, const membe
 // One scratch element, on the stack.
 class Element {
 public:
+    static constexpr unsigned maxSize = 256;
+
     explicit Element(IAccessor* accessor);
     Element(const Element&) = delete;
     Element& operator=(const Element&) = delete;
@@ -59,7 +61,7 @@ public:
 
 private:
     IAccessor* const accessor; // outlives the element
-    alignas(std::max_align_t) char storage[256];
+    alignas(std::max_align_t) char storage[maxSize];
 };
 
 // All elements in one text, "a, b, c"; skipUnset leaves out those that the element's convertor calls not set.

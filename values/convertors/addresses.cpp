@@ -22,6 +22,9 @@ public:
     using AddressConvertor::AddressConvertor;
 
     string describe() override { return zeroAllowed ? "ip address" : "non zero ip address"; }
+    SortPrefix getSortPrefix(const void* value) override {
+        return numberPrefix(ip4Swapped(valueAt<unsigned>(value)));
+    }
 
 protected:
     string print(const unsigned& value) override { return ip2string(value); }

@@ -68,6 +68,9 @@ public:
         const Form* form = find([=](auto& form) { return form.isSet(a); });
         return form != forms.end() && form->isSet(b) ? form->less(a, b) : toString(a) < toString(b);
     }
+    bool takesText() override {
+        return find([](auto& form) { return form.convertor->takesText(); }) != forms.end();
+    }
 
 protected:
     template<class Test> const Form* find(Test test) const {

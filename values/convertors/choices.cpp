@@ -65,6 +65,7 @@ public:
         unsigned named;
         return string2enum(text, names, &named) || inner->isValid(unnamed(text));
     }
+    bool takesText() override { return true; } // the names, if nothing else
 
 protected:
     virtual string unnamed(const string& text) { return text; } // what the inner convertor reads of a text
@@ -97,6 +98,7 @@ public:
     void values(vector<unsigned>& out) override {
         if (names) names->values(out);
     }
+    bool offers(unsigned value) override { return hasValue(names, value); }
     bool name(unsigned value, string* out) override {
         string text = number->toString(&value), name;
         const bool named = findName(names, value, &name);

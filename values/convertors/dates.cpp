@@ -94,20 +94,32 @@ protected:
         value = day + time;
         return true;
     }
-    static unsigned timeOf(unsigned value) { return value % secondsOfDay; }
+    static unsigned timeOf(unsigned value) { return value == noMoment ? 0 : value % secondsOfDay; }
+    static unsigned dayOf(unsigned value) { return value == noMoment ? 0 : value - timeOf(value); }
 };
 
 class ClockDateConvertor : public ClockConvertor {
 public:
+    explicit ClockDateConvertor(bool mayBeNone) : mayBeNone(mayBeNone) {}
+
     string describe() override { return "date"; }
 
 protected:
-    string print(const unsigned& value) override { return date2string(value - timeOf(value), false); }
+    string print(const unsigned& value) override {
+        return mayBeNone && value == noMoment ? string() : date2string(value - value % secondsOfDay, false);
+    }
     bool read(const string& text, unsigned& value) override {
+        if (mayBeNone && text.empty()) {
+            value = noMoment;
+            return true;
+        }
         unsigned day = 0;
         const bool taken = string2date(text, &day);
         return join(value, day, timeOf(value)) && taken;
     }
+
+private:
+    const bool mayBeNone;
 };
 
 class ClockTimeConvertor : public ClockConvertor {
@@ -122,7 +134,7 @@ protected:
     }
     bool read(const string& text, unsigned& value) override {
         unsigned time;
-        return string2time(text, &time) && join(value, value - timeOf(value), time);
+        return string2time(text, &time) && join(value, dayOf(value), time);
     }
 };
 
@@ -142,7 +154,7 @@ protected:
 
 IConvertor* dateConvertor() { return new DateConvertor; }
 IConvertor* dateAndTimeConvertor() { return new DateAndTimeConvertor; }
-IConvertor* clockDateConvertor() { return new ClockDateConvertor; }
+IConvertor* clockDateConvertor(bool mayBeNone) { return new ClockDateConvertor(mayBeNone); }
 IConvertor* clockTimeConvertor() { return new ClockTimeConvertor; }
 IConvertor* timezoneConvertor() { return new TimezoneConvertor; }
 

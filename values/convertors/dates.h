@@ -8,9 +8,12 @@
 
 IConvertor* dateConvertor();        // with the time, when it isn't midnight
 IConvertor* dateAndTimeConvertor(); // over a NumberPair: the date at midnight, then the time of day
-IConvertor* clockDateConvertor();   // these two show and change their own part of one moment
+IConvertor* timezoneConvertor();    // "+02:00": signed seconds east of UTC
+
+// These two show and change their own part of one moment.
+constexpr unsigned noMoment = 0xFFFFFFFF;               // has no other part to keep
+IConvertor* clockDateConvertor(bool mayBeNone = false); // then the empty text stands for noMoment
 IConvertor* clockTimeConvertor();
-IConvertor* timezoneConvertor(); // "+02:00": signed seconds east of UTC
 
 string date2string(unsigned seconds, bool withTime);
 string timezone2string(int offset);

@@ -1,8 +1,8 @@
 #include "values/convertors/enums.h"
 
-#include <algorithm>
 #include <string_view>
 
+#include "base/lowercase.h"
 #include "base/reference.h"
 #include "values/kit/reader.h"
 
@@ -31,6 +31,7 @@ public:
             if (i == value) return answer(out, names[i]);
         return false;
     }
+    bool offers(unsigned value) override { return name(value, nullptr) && *names[value]; }
 
 private:
     const char** const names;
@@ -48,6 +49,7 @@ public:
             if (row->value == value) return answer(out, row->name);
         return false;
     }
+    bool offers(unsigned value) override { return name(value, nullptr); }
 
 private:
     const MapEntry* const rows;
@@ -66,6 +68,7 @@ public:
     bool name(unsigned value, string* out) override {
         return first->name(value, out) || second->name(value, out);
     }
+    bool offers(unsigned value) override { return first->offers(value) || second->offers(value); }
     IEventSource* getEventSource() override {
         const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
         return source = joinEventSources(kept, second->getEventSource());
@@ -88,6 +91,7 @@ public:
     bool name(unsigned value, string* out) override {
         return value == extraValue ? answer(out, extraName) : inner->name(value, out);
     }
+    bool offers(unsigned value) override { return value == extraValue || inner->offers(value); }
     IEventSource* getEventSource() override { return inner->getEventSource(); }
 
 private:
@@ -143,22 +147,15 @@ bool string2enum(const string& text, IEnum* names, unsigned* value) {
     return false;
 }
 
-bool hasValue(IEnum* names, unsigned value) {
-    vector<unsigned> values;
-    if (names) names->values(values);
-    return std::find(values.begin(), values.end(), value) != values.end();
-}
+bool hasValue(IEnum* names, unsigned value) { return names && names->offers(value); }
 
 IEventSource* joinEventSources(IEventSource* first, IEventSource* second) {
     if (!first) return second;
     return second ? new JoinedEventSource(first, second) : first;
 }
 
-string name2key(const char* name) {
-    string key = string(std::string_view(name).substr(0, 10));
-    for (char& c : key) {
-        if (isBlank(c)) c = '-';
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
+string name2key(const char* name, unsigned length) {
+    string key = string(std::string_view(name).substr(0, length));
+    for (char& c : key) c = isBlank(c) ? '-' : toLowerCase(c);
     return key;
 }

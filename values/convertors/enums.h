@@ -25,4 +25,5 @@ bool hasValue(IEnum* names, unsigned value); // whether the list offers it
 // Both sources as one; null when neither side has any. The holder of the result keeps both alive.
 IEventSource* joinEventSources(IEventSource* first, IEventSource* second);
 
-string name2key(const char* name); // "Ether Port 12" gives "ether-port": the same name always the same key
+// "Ether Port 12" gives "ether-port": the same name always the same key.
+string name2key(const char* name, unsigned length = 10);

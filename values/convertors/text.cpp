@@ -32,6 +32,7 @@ public:
         const int category = getCategory(value);
         return category ? string(1, static_cast<char>(category)) : string();
     }
+    SortPrefix getSortPrefix(const void* value) override { return naturalPrefix(valueAt<string>(value)); }
 
 protected:
     string print(const string& value) override { return value; }
@@ -48,6 +49,10 @@ private:
 class VersionConvertor : public TextConvertor {
 public:
     VersionConvertor() : TextConvertor(0, noMaximum) {}
+
+    SortPrefix getSortPrefix(const void* value) override {
+        return numberPrefix(versionCode(valueAt<string>(value)));
+    }
 
 protected:
     bool before(const string& a, const string& b) override { return versionCode(a) < versionCode(b); }

@@ -6,30 +6,41 @@
 
 namespace {
 
-class MemberConvertor : public Wrapper {
+class PartConvertor : public Wrapper {
 public:
-    MemberConvertor(const member& part, IConvertor* inner) : Wrapper(inner), part(part) {}
+    PartConvertor(const member& part, IConvertor* inner) : Wrapper(inner), part(part) {}
+
+    string toString(const void* value) override { return inner->toString(partOf(value, part)); }
+    bool parse(void* value, const string& text) override { return inner->parse(partOf(value, part), text); }
+    bool isSet(const void* value) override { return inner->isSet(partOf(value, part)); }
+    void clear(void* value) override { inner->clear(partOf(value, part)); }
+    bool less(const void* a, const void* b) override { return inner->less(partOf(a, part), partOf(b, part)); }
+
+private:
+    const member part;
+};
+
+class MemberConvertor : public PartConvertor {
+public:
+    using PartConvertor::PartConvertor;
 
     string toString(const void* value) override {
-        return isSet(value) ? inner->toString(partOf(value, part)) : string();
+        return isSet(value) ? PartConvertor::toString(value) : string();
     }
     bool parse(void* value, const string& text) override {
         setValueAt(value, true);
-        return inner->parse(partOf(value, part), text);
+        return PartConvertor::parse(value, text);
     }
     bool isSet(const void* value) override { return valueAt<unsigned char>(value) != 0; }
     bool hasOptValue(const void* value) override { return !isSet(value); }
     void clear(void* value) override {
         setValueAt(value, true);
-        inner->clear(partOf(value, part));
+        PartConvertor::clear(value);
     }
     bool less(const void* a, const void* b) override {
         if (!isSet(a) || !isSet(b)) return isSet(b) && !isSet(a);
-        return inner->less(partOf(a, part), partOf(b, part));
+        return PartConvertor::less(a, b);
     }
-
-private:
-    const member part;
 };
 
 class BlankConvertor : public Wrapper {
@@ -82,6 +93,7 @@ public:
         if (first->less(partOf(b, firstPart), partOf(a, firstPart))) return false;
         return second->less(partOf(a, secondPart), partOf(b, secondPart));
     }
+    bool takesText() override { return first->takesText() && second->takesText(); }
 
 private:
     // Without the separator, all of the text belongs to the first part.
@@ -103,6 +115,7 @@ public:
 
     bool parse(void*, const string&) override { return false; }
     bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
 };
 
 class TristateConvertor : public DecoratedConvertor {
@@ -126,19 +139,14 @@ private:
 
 class PrefixConvertor : public DecoratedConvertor {
 public:
-    PrefixConvertor(const member& part, IConvertor* inner, const string& label, bool onlyWhenSet)
-        : DecoratedConvertor(inner), part(part), label(label), onlyWhenSet(onlyWhenSet) {}
+    PrefixConvertor(IConvertor* inner, const string& label, bool onlyWhenSet)
+        : DecoratedConvertor(inner), label(label), onlyWhenSet(onlyWhenSet) {}
 
     string toString(const void* value) override {
-        if (onlyWhenSet && !isSet(value)) return {};
-        return label + inner->toString(partOf(value, part));
+        return onlyWhenSet && !isSet(value) ? string() : label + inner->toString(value);
     }
-    bool isSet(const void* value) override { return inner->isSet(partOf(value, part)); }
-    void clear(void* value) override { inner->clear(partOf(value, part)); }
-    bool less(const void* a, const void* b) override { return inner->less(partOf(a, part), partOf(b, part)); }
 
 private:
-    const member part;
     const string label;
     const bool onlyWhenSet;
 };
@@ -155,6 +163,7 @@ private:
 
 } // namespace
 
+IConvertor* partConvertor(const member& part, IConvertor* inner) { return new PartConvertor(part, inner); }
 IConvertor* memberConvertor(const member& part, IConvertor* inner) {
     return new MemberConvertor(part, inner);
 }
@@ -165,10 +174,10 @@ IConvertor* doubleFieldConvertor(const member& firstPart, IConvertor* first, con
 }
 IConvertor* tristateConvertor(IConvertor* inner) { return new TristateConvertor(inner); }
 IConvertor* prefixConvertor(IConvertor* inner, const string& label) {
-    return prefixConvertor(member(), inner, label, false);
+    return new PrefixConvertor(inner, label, false);
 }
 IConvertor* prefixConvertor(const member& part, IConvertor* inner, const string& label, bool onlyWhenSet) {
-    return new PrefixConvertor(part, inner, label, onlyWhenSet);
+    return new PrefixConvertor(partConvertor(part, inner), label, onlyWhenSet);
 }
 IConvertor* postfixConvertor(IConvertor* inner, const string& unit) {
     return new PostfixConvertor(inner, unit);

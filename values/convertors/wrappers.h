@@ -6,6 +6,8 @@
 // Convertors around others: for parts of a record, for values that may be absent, and with words before or
 // behind. Members say where a part lies from the start of the value.
 
+IConvertor* partConvertor(const member& part, IConvertor* inner); // the one part stands for the whole
+
 // An optional value: a byte that says whether there is one, and the value itself at the member.
 IConvertor* memberConvertor(const member& part, IConvertor* inner);
 

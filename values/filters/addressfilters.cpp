@@ -1,5 +1,3 @@
-#include <cstring>
-
 #include "api/message/message.h"
 #include "base/address.h"
 #include "values/convertors/mac.h"
@@ -68,17 +66,13 @@ public:
     bool routerSide() override { return binder; }
 
 private:
-    nv::message messageFor(unsigned op, const NumberPair& wanted) {
+    nv::message messageFor(unsigned op, NumberPair wanted) {
         constexpr nv::u32_id kind(0xfe0017);
         constexpr unsigned inside = 6, equal = 0;
         nv::message message;
         if (!binder) return message;
         message.setU32(kind.tag(), op == In ? inside : equal);
-
-        // The binder takes the network from where it lies in a record.
-        vector<unsigned char> record(m.offset + sizeof wanted);
-        std::memcpy(record.begin() + m.offset, &wanted, sizeof wanted);
-        binder->pack(message, record.begin());
+        binder->pack(message, &wanted);
         return message;
     }
 

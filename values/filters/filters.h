@@ -28,12 +28,14 @@ IFilter* objectTypeFilter(const member& m, IConvertor* shown, IEnum* names); // 
 IFilter* enumValueFilter(const member& m, IEnum* names);
 IFilter* setFilter(const member& m, IEnum* names); // whether a named value is in a word of bits
 IFilter* boolFilter(const member& m);
+IFilter* invBoolFilter(const member& m);             // "yes": the field is false
 IFilter* bitFilter(const member& m, unsigned value); // "yes": the field is this value
 
 // Addresses that lie in a range, a network, or behind the beginning of a MAC address.
 IFilter* ipAddressFilter(const member& m);
 IFilter* networkFilter(const member& m); // a NumberPair of the first and the last address
-// A NumberPair of address and mask. With the field's binder the router gets the condition too.
+// A NumberPair of address and mask. With the field's binder the router gets the condition too. Like a slot's,
+// that binder is given the network itself, not the record around it.
 IFilter* networkEnumFilter(const member& m, IField* binder);
 IFilter* macAddressFilter(const member& m);
 

@@ -71,6 +71,10 @@ IFilter* boolFilter(const member& m) {
     return createBoolFilter<unsigned char>(m, [](unsigned char field) { return field != 0; });
 }
 
+IFilter* invBoolFilter(const member& m) {
+    return createBoolFilter<unsigned char>(m, [](unsigned char field) { return field == 0; });
+}
+
 IFilter* bitFilter(const member& m, unsigned value) {
     return createBoolFilter<unsigned>(m, [=](unsigned field) { return field == value; });
 }

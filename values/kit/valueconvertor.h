@@ -67,6 +67,7 @@ protected:
 template<class T> class ShownConvertor : public ValueConvertor<T> {
 public:
     bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
     void clear(void*) override {}
 
 protected:

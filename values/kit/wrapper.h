@@ -17,13 +17,14 @@ public:
     string describe() override { return inner->describe(); }
     IEventSource* getEventSource() override { return inner->getEventSource(); }
     bool less(const void* a, const void* b) override { return inner->less(a, b); }
+    bool takesText() override { return inner->takesText(); }
 
 protected:
     const Reference<IConvertor> inner;
 };
 
-// The part of a value that a member names; only its offset counts.
+// The part of a value that a member names; only its offset counts, and it may lie before the value.
 inline const void* partOf(const void* value, const member& part) {
-    return static_cast<const char*>(value) + part.offset;
+    return static_cast<const char*>(value) + part.distance();
 }
-inline void* partOf(void* value, const member& part) { return static_cast<char*>(value) + part.offset; }
+inline void* partOf(void* value, const member& part) { return static_cast<char*>(value) + part.distance(); }

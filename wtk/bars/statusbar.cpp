@@ -20,6 +20,7 @@ public:
 
     void* cast(unsigned id) override { return id == castId ? this : IStatusBar::cast(id); }
     void realize(IWindow* parent) override { createLightweight(parent); }
+    string getText() override;
     void layout() override;
     Point computeSize(int width, int) override;
     void paint(IDC* dc) override;
@@ -71,6 +72,12 @@ template<class T> void StatusBar::change(unsigned id, T Field::*property, const 
 void StatusBar::fieldsChanged() {
     layout();
     invalidate(false);
+}
+
+string StatusBar::getText() {
+    string all;
+    for (const Field& field : fields) all += &field == fields.begin() ? field.text : "\t" + field.text;
+    return all;
 }
 
 void StatusBar::addField(unsigned id) {

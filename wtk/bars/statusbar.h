@@ -6,7 +6,8 @@
 class EventListener;
 
 // A row of sunken texts along the bottom of a window. Its owner numbers the fields; two may have the same
-// number, which then means the first. An unknown number is ignored.
+// number, which then means the first. An unknown number is ignored. Its text is that of all fields, with tabs
+// between them.
 class IStatusBar : public IWindow {
 public:
     static constexpr unsigned castId = 7;

@@ -74,7 +74,8 @@ void Toolbar::setDefaultButton(int id) {
 }
 
 void Toolbar::setButtonEnabled(int id, bool enabled) {
-    if (ToolbarButton* button = find(id)) button->setEnabled(enabled);
+    ToolbarButton* button = find(id);
+    if (button && button->isEnabled() != enabled) button->setEnabled(enabled);
 }
 
 void Toolbar::setButtonVisible(int id, bool visible) {
@@ -82,6 +83,13 @@ void Toolbar::setButtonVisible(int id, bool visible) {
     if (!button || button->isVisible() == visible) return;
     button->setVisible(visible);
     layout();
+}
+
+void Toolbar::swapButtons(int hiddenID, int shownID) {
+    setButtonVisible(shownID, true);
+    const ToolbarButton* hidden = find(hiddenID);
+    if (ToolbarButton* shown = find(shownID); shown && hidden && hidden->hasFocus()) shown->requestFocus();
+    setButtonVisible(hiddenID, false);
 }
 
 void Toolbar::setButtonMenu(int id, IMenu* menu) {

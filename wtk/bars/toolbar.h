@@ -45,6 +45,8 @@ public:
     virtual void removeAllListeners();
     virtual void setButtonTabStop(int id, bool stop);
 
+    void swapButtons(int hiddenID, int shownID); // the one shows in place of the other, and takes its focus
+
     void realize(IWindow* parent) override { createLightweight(parent); }
     void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
     void layout() override;

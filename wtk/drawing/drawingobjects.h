@@ -57,6 +57,7 @@ HMODULE getModule();
 void setModule(HMODULE module); // once, when the library starts
 
 IIcon* loadIcon(HMODULE module, int id); // 16 x 16
+IIcon* getLibraryIcon(int id);           // one that everybody shares
 // Bitmaps in the classic greys take the colours of the desktop's scheme, and (255, 192, 192) is transparent.
 IIcon* loadIconFromBitmap(HMODULE module, int id);
 IIcon* getBitmapIcon(int id); // one of the library's that everybody shares, always in the present colours

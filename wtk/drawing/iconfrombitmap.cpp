@@ -161,6 +161,13 @@ IIcon* loadIconFromBitmap(HMODULE module, int id) {
 }
 
 // The icons last until the desktop's scheme changes.
+IIcon* getLibraryIcon(int id) {
+    static auto& icons = *new map<int, Reference<IIcon>>;
+    Reference<IIcon>& icon = icons[id];
+    if (!icon) icon = loadIcon(getModule(), id);
+    return icon;
+}
+
 IIcon* getBitmapIcon(int id) {
     static auto& icons = *new map<int, Reference<IIcon>>;
     static std::array<COLORREF, 5> madeFor;

@@ -117,9 +117,7 @@ void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
         followWidths(type, changed);
         if (!edit && (type == IEnumEvent::Settled || changed == value)) showName(getName());
     }
-    if (!list) return;
-    list->reload();
-    placeList();
+    if (list) list->reloadSoon();
 }
 
 void ComboBox::followWidths(IEnumEvent::EventType type, unsigned changed) {
@@ -318,10 +316,11 @@ void ComboBox::setDroppedDown(bool open) {
     invalidate(false);
 }
 
+// The number that stands for no choice is also that of many a list's "none" or "all".
 void ComboBox::pick(unsigned picked) {
     const Reference<IWindow> kept = this;
     setDroppedDown(false);
-    if (picked != noChoice) setValue(picked);
+    if (picked != noChoice || (choices && choices->offers(picked))) setValue(picked);
 }
 
 // The editable form types in its text edit, which tells this again.
@@ -358,8 +357,8 @@ bool ComboBox::onKeyDown(int key, int flags) {
         if (known.key != key) continue;
         if (!list && (key == VK_UP || key == VK_DOWN))
             setDroppedDown(true);
-        else if (const unsigned next = neighbourValue(known.delta); next != noChoice)
-            setValue(next);
+        else if (const std::optional<unsigned> next = neighbourValue(known.delta))
+            setValue(*next);
         return true;
     }
     return false;
@@ -367,9 +366,9 @@ bool ComboBox::onKeyDown(int key, int flags) {
 
 // From the value that the list shows as selected, in the order in which people see them. Without one it is
 // the first.
-unsigned ComboBox::neighbourValue(int delta) {
+std::optional<unsigned> ComboBox::neighbourValue(int delta) {
     const vector<unsigned> values = getChoices(choices, sorted);
-    if (values.empty()) return noChoice;
+    if (values.empty()) return {};
     const unsigned index = findChoice(values, list ? list->getSelected() : value);
     return values[index == noChoice ? 0 : std::clamp(index + long(delta), 0L, long(values.size()) - 1)];
 }
@@ -378,13 +377,12 @@ bool ComboBox::onChar(char c, int) {
     if (!std::isprint(static_cast<unsigned char>(c))) return false;
     const Reference<IWindow> kept = this;
     if (!list) setDroppedDown(true);
-    const unsigned found = findByFirstChar(c);
-    if (found != noChoice) setValue(found);
+    if (const std::optional<unsigned> found = findByFirstChar(c)) setValue(*found);
     return true;
 }
 
 // The next one after the present value, and from the end on to the first.
-unsigned ComboBox::findByFirstChar(char c) {
+std::optional<unsigned> ComboBox::findByFirstChar(char c) {
     const vector<unsigned> values = getChoices(choices, sorted);
     const unsigned count = values.size(), index = findChoice(values, list ? list->getSelected() : value);
     const unsigned first = index == noChoice ? 0 : index + 1;
@@ -392,5 +390,5 @@ unsigned ComboBox::findByFirstChar(char c) {
         const unsigned candidate = values[i % count];
         if (i % count != index && getChoiceName(choices, candidate)[0] == c) return candidate;
     }
-    return noChoice;
+    return {};
 }

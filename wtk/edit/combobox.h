@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "wtk/edit/dropdownlist.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/textedit.h"
@@ -55,6 +57,7 @@ public:
     // For the list
     void setDroppedDown(bool open);
     void pick(unsigned picked); // closes it and takes the value
+    void placeList();
 
 private:
     string getName();
@@ -64,9 +67,8 @@ private:
     void follow(IEnumEvent::EventType type, unsigned changed, bool more);
     void followWidths(IEnumEvent::EventType type, unsigned changed);
     void measureNames();
-    void placeList();
-    unsigned neighbourValue(int delta);
-    unsigned findByFirstChar(char c);
+    std::optional<unsigned> neighbourValue(int delta);
+    std::optional<unsigned> findByFirstChar(char c);
 
     Reference<IEnum> choices;
     Reference<IEventSource> source; // of the choices, while `sourceListener` is there

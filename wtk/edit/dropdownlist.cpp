@@ -5,6 +5,7 @@
 #include "wtk/widget/widgets.h"
 
 static constexpr unsigned mostRows = 20;
+static constexpr unsigned reloadMessage = WM_APP + 1;
 
 DropDownList::DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted)
     : combo(combo), choices(choices), sorted(sorted), scrollBar(createScrollBar(true)),
@@ -94,6 +95,7 @@ void DropDownList::selectIndex(unsigned index) {
 }
 
 void DropDownList::select(unsigned value) {
+    if (stale) reload();
     const unsigned index = findChoice(values, value);
     if (index != noChoice) selectIndex(index);
 }
@@ -115,7 +117,19 @@ void DropDownList::selectAt(const Point& point) {
     selectIndex(std::clamp(scrollBar->getValue() + row, 0, int(values.size()) - 1));
 }
 
+void DropDownList::reloadSoon() {
+    if (!std::exchange(stale, true)) postMessage(reloadMessage, 0, 0);
+}
+
+bool DropDownList::onMsg(unsigned message, unsigned, long, long*) {
+    if (message != reloadMessage) return false;
+    if (stale) reload();
+    combo->placeList();
+    return true;
+}
+
 void DropDownList::reload() {
+    stale = false;
     const vector<unsigned> before = std::exchange(values, getChoices(choices, sorted));
     unsigned index = findChoice(values, selected);
     if (index == noChoice) index = findChoice(before, selected);

@@ -15,9 +15,11 @@ public:
     void select(unsigned value);
     void showSelected(); // scrolls to it
     void reload();       // a selected value that went gives way to the one in its place
+    void reloadSoon();   // once for a burst of changes, before the next input or picture
 
     void realize(IWindow* parent) override;
     bool isTopWindow() override { return true; }
+    bool onMsg(unsigned message, unsigned, long, long*) override;
     void layout() override;
     Point computeSize(int width, int height) override;
     void paint(IDC* dc) override;
@@ -45,6 +47,7 @@ private:
     const int rowHeight;
     vector<unsigned> values;
     unsigned selected;
+    bool stale = false; // the values; a message is on its way
     int wheelRest = 0;
     bool pressed = false, scrolling = false; // by a press on the rows or beside all, or on the scroll bar
 };

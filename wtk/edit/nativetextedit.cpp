@@ -107,9 +107,20 @@ Point NativeTextEdit::computeSize(int width, int height) {
 
 // What listeners are told
 
-bool NativeTextEdit::leavesToDialog(const MSG* key) const {
+// Tab selects all of a field that it comes to, so the next one would replace the text. That one moves on, as
+// do those with Shift or Ctrl: there must be a way out with the keys.
+bool NativeTextEdit::typesTab() {
+    if (!editable || GetKeyState(VK_SHIFT) < 0 || GetKeyState(VK_CONTROL) < 0) return false;
+    unsigned start, end;
+    getSelection(&start, &end);
+    return std::max(start, end) - std::min(start, end) < getText().size();
+}
+
+bool NativeTextEdit::leavesToDialog(const MSG* key) {
     if (!key || key->message != WM_KEYDOWN) return false;
-    return key->wParam == VK_ESCAPE || (key->wParam == VK_RETURN && enterToDialog);
+    if (key->wParam == VK_TAB) return !typesTab();
+    if (key->wParam == VK_RETURN) return enterToDialog && GetKeyState(VK_CONTROL) >= 0; // Ctrl: a new line
+    return key->wParam == VK_ESCAPE;
 }
 
 bool NativeTextEdit::onMsg(unsigned message, unsigned wParam, long lParam, long* result) {

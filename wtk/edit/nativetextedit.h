@@ -51,7 +51,8 @@ public:
 private:
     void listen(EventListener* listener, unsigned message, unsigned value = 0);
     void stopListening(EventListener* listener, unsigned message, unsigned value = 0);
-    bool leavesToDialog(const MSG* key) const;
+    bool leavesToDialog(const MSG* key);
+    bool typesTab();
 
     const bool multiLine, enterToDialog, password;
     bool editable = true;

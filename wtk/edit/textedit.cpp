@@ -58,9 +58,12 @@ void TextEdit::setPasswordChar(char shown) {
     showChange();
 }
 
+// A form has the focus before the router's values arrive: typing must replace those as well.
 void TextEdit::setText(const string& newText) {
     if (newText == text) return;
+    const bool isAllSelected = hasFocus() && selection == TextSelection{0, text.size()};
     text = newText;
+    if (isAllSelected) selection.end = text.size();
     showChange();
 }
 

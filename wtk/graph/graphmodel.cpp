@@ -1,12 +1,14 @@
 #include "wtk/graph/graphmodel.h"
 
+#include <climits>
 #include <ctime>
 
 #include "base/client.h"
 #include "base/reference.h"
 
+// A sample that was stored before the router's last start has an uptime below 0.
 static string clockText(unsigned uptime, const char* format) {
-    const std::time_t time = std::time(nullptr) + uptime - getUptime();
+    const std::time_t time = std::time(nullptr) + int(uptime - getUptime());
     std::tm local;
     char text[128];
     if (!localtime_r(&time, &local)) return {};
@@ -72,6 +74,7 @@ void SlidingGraphModel::advanceTo(unsigned time) {
 }
 
 void SlidingGraphModel::setValue(unsigned curve, unsigned time, unsigned long long value) {
+    if (time >= INT_MAX) return; // the range could not tell it
     advanceTo(time);
     curves[curve][time - start] = value;
 }

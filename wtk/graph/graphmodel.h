@@ -28,7 +28,7 @@ public:
 };
 
 // Keeps the last five minutes, or as much as the viewer can show. A value before them, or a whole window
-// ahead, begins anew.
+// ahead, begins anew. One at a time that no uptime reaches, such as the mark for "never", is dropped.
 IWritableGraphModel* createSlidingGraphModel(unsigned curves, IConvertor* convertor);
 
 // A view of rows that somebody else owns and fills; each is a time and a value for every curve. The times of

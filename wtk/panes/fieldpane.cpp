@@ -185,6 +185,6 @@ Point FieldPane::computeSize(int width, int height) {
         }
         size = {std::max(size.x, taken.x), size.y + taken.y + gap};
     }
-    size = larger(size, {column, 0}) + border;
+    size = larger(size, {column + (labels ? leastFieldWidth : 0), 0}) + border;
     return fill ? larger(size, {width, height}) : size;
 }

@@ -19,7 +19,8 @@ public:
     virtual void addWideRowAfter(IWindow* window, IWindow* reference);
     virtual void addRowBefore(IWindow* label, IWindow* field, IWindow* extra, IWindow* reference);
     virtual void addWideRowBefore(IWindow* window, IWindow* reference);
-    virtual void setLabel(IWindow* field, IWindow* label); // the caller adds and removes the labels
+    virtual void setLabel(IWindow* field, IWindow* label);          // the caller adds and removes the labels
+    void setLeastFieldWidth(int width) { leastFieldWidth = width; } // of the column behind the labels
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override { columnWidth = width; }
 
@@ -51,6 +52,7 @@ private:
     Insets margins{12, 12, 11, 11};
     unsigned columnWidth = 0; // at least, for the labels: set by the pane around
     int extraWidth = 0;       // the widest extra window behind a field, when last measured
+    int leastFieldWidth = 0;
     bool fill = true;
 };
 

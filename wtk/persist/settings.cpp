@@ -25,6 +25,12 @@ public:
         if (id != 0) stored.erase(id); // a spoiled layout may name the root among its windows
     }
 
+    vector<NumberedSettings> list() {
+        vector<NumberedSettings> all;
+        for (auto& [id, entry] : stored) all.push_back({id, entry.record});
+        return all;
+    }
+
     void load(const string& name);
     void save();
     void load(const vector<vector<unsigned char>>& blobs);
@@ -168,6 +174,7 @@ SettingsStore& store() {
 
 IMessage* getSettings(unsigned id, unsigned* newId, unsigned level) { return store().get(id, newId, level); }
 void removeSettings(unsigned id) { store().remove(id); }
+vector<NumberedSettings> listSettings() { return store().list(); }
 void loadSettings(const string& name) { store().load(name); }
 void saveSettings() { store().save(); }
 void loadSettings(const vector<vector<unsigned char>>& blobs) { store().load(blobs); }

@@ -15,6 +15,12 @@ constexpr unsigned restoredLevel = 0x4000;  // of what the last session has left
 IMessage* getSettings(unsigned id, unsigned* newId, unsigned level);
 void removeSettings(unsigned id); // the root stays
 
+struct NumberedSettings {
+    unsigned id;
+    IMessage* record;
+};
+vector<NumberedSettings> listSettings(); // all of them, whose levels stay as they are
+
 // The settings file lies in a folder of that name among the user's settings. Loading replaces all records,
 // and a save that fails leaves the old file.
 void loadSettings(const string& name);

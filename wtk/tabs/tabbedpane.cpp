@@ -27,6 +27,7 @@ public:
     int addTab(const string& title, IBase* page, unsigned order) override;
     void selectNextTab(bool forward) override;
     void select(int index) override;
+    void selectPage(IWindow* page) override;
     void setTabShown(int index, bool shown) override;
     void loadState(IMessage* record) override;
     void saveState(IMessage* record) override;
@@ -34,6 +35,7 @@ public:
     void* cast(unsigned id) override {
         return id == IPageSwitch::castId ? static_cast<IPageSwitch*>(this) : PageList::cast(id);
     }
+    string getText() override;
     void paint(IDC* dc) override;
     void layout() override;
     Point computeSize(int width, int height) override;
@@ -85,6 +87,11 @@ void TabbedPane::select(int index) {
     if (focused) requestFocus();
 }
 
+void TabbedPane::selectPage(IWindow* page) {
+    for (int i = 0; i < getCount(); ++i)
+        if (pages[i].window.get() == page && i != selected) return select(i);
+}
+
 void TabbedPane::selectNextTab(bool forward) {
     const int count = getCount();
     int next = selected;
@@ -113,6 +120,13 @@ void TabbedPane::saveState(IMessage* record) {
 }
 
 // The strip
+
+string TabbedPane::getText() {
+    string titles;
+    for (const Page& page : pages)
+        if (page.shown) titles += titles.empty() ? page.title : "\t" + page.title;
+    return titles;
+}
 
 void TabbedPane::stripChanged() {
     strip = {};
@@ -220,9 +234,7 @@ void TabbedPane::openMenu() {
     vector<Reference<IWindow>> offered;
     for (const Page& page : pages) offered.push_back(page.window);
     const unsigned chosen = menu->track(this, toScreen({strip.more.left, strip.more.bottom}));
-    if (!chosen || !isRealized()) return;
-    for (int i = 0; i < getCount(); ++i)
-        if (pages[i].window.get() == offered[chosen - 1].get()) return select(i);
+    if (chosen && isRealized()) selectPage(offered[chosen - 1]);
 }
 
 // Sizes

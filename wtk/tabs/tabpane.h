@@ -22,7 +22,8 @@ public:
     virtual void saveState(IMessage* record) = 0;
 };
 
-// With a row of tabs along the top. Those that find no room are in a menu at its end.
+// With a row of tabs along the top. Those that find no room are in a menu at its end. Its text is
+// the titles of the tabs that are shown, with a tabulator between them.
 ITabPane* createTabbedPane();
 
 // With the title of its page along the top. Only the program changes the page.

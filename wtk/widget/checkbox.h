@@ -25,6 +25,7 @@ public:
     void addListener(EventListener* listener) override { listeners.add(listener); }
     void removeListener(EventListener* listener) override { listeners.remove(listener); }
 
+    string getText() override { return caption; }
     void setText(const string& newCaption) override;
     void setForeground(const Color& color) override;
 

@@ -26,10 +26,12 @@ void Header::setIcon(IIcon* newIcon) {
 void Header::setListener(EventListener* newListener) {
     check(!listener);
     listener = newListener;
+    setTabStop(listener);
 }
 
 void Header::removeListener(EventListener* oldListener) {
     if (listener.get() == oldListener) listener = nullptr;
+    setTabStop(listener);
 }
 
 unsigned Header::minimumColumnWidth() { return childTable ? childTable->minimumColumnWidth() : 0; }
@@ -95,6 +97,7 @@ void Header::paint(IDC* dc) {
     dc->setBkColor(SysColor(COLOR_BTNFACE));
     dc->setTextColor(Color(0, 0, 0));
     dc->drawText(corner, getHeading(), area.right - corner.x, true);
+    if (hasFocus()) dc->drawFocusRect({corner, dc->getTextExtent(getHeading())});
 }
 
 bool Header::isOnHeading(const Point& point) {
@@ -115,4 +118,17 @@ bool Header::onLButtonUp(int, const Point& point) {
     releaseCursor();
     if (isOnHeading(point)) tell(listener, createWidgetEvent(this));
     return true;
+}
+
+// Not at the key: the listener may move the focus, and the blank would land in a field.
+bool Header::onChar(char typed, int) {
+    if (typed == ' ') tell(listener, createWidgetEvent(this));
+    return typed == ' ';
+}
+
+void Header::onFocus() {
+    if (hasTabStop())
+        invalidate(false);
+    else
+        IWindow::onFocus();
 }

@@ -6,7 +6,8 @@
 #include "wtk/window/iwindow.h"
 
 // A titled section of a form: a heading with a line, and below it the window that was added last. A click on
-// the heading tells the one listener with a WidgetEvent.
+// the heading tells the one listener with a WidgetEvent, and so does the space bar: with a listener it has a
+// tab stop.
 class Header : public IWindow, public IFieldTable {
 public:
     explicit Header(const string& title) : title(title) {}
@@ -17,6 +18,7 @@ public:
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override;
 
+    string getText() override { return title; }
     void realize(IWindow* parent) override { createLightweight(parent); }
     void* cast(unsigned id) override; // an IFieldTable when the window below is one
     void add(IWindow* window) override;
@@ -26,6 +28,9 @@ public:
     bool onLButtonDown(int, const Point& point) override;
     bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int, const Point& point) override;
+    bool onChar(char typed, int flags) override;
+    void onFocus() override;
+    void onFocusLost() override { invalidate(false); }
 
 private:
     string getHeading() { return " " + title + ' '; }

@@ -9,7 +9,7 @@ void IRadioBand::select(CheckBox* button) {
     CheckBox* const previous = std::exchange(selected, button);
     if (previous) previous->setChecked(false);
     // Its listeners may have set another button, or destroyed this one.
-    if (selected == button) button->setChecked(true);
+    if (button && selected == button) button->setChecked(true);
 }
 
 void IRadioBand::forget(CheckBox* button) {

@@ -7,7 +7,7 @@ class CheckBox;
 // Keeps one of its radio buttons checked. The buttons hold it.
 class IRadioBand : public virtual IBase {
 public:
-    virtual void select(CheckBox* button);
+    virtual void select(CheckBox* button); // null: none
     void forget(CheckBox* button);
 
 private:

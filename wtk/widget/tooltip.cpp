@@ -30,6 +30,12 @@ void Tooltip::addLines(const string& text) {
     invalidate(false);
 }
 
+string Tooltip::getText() {
+    string all;
+    for (const string& line : lines) all += &line == lines.begin() ? line : "\n" + line;
+    return all;
+}
+
 void Tooltip::realize(IWindow* owner) {
     if (!createCanvas(owner, WS_POPUP | WS_CLIPSIBLINGS | WS_BORDER, WS_EX_TOPMOST | WS_EX_TOOLWINDOW, false,
                       nullptr))

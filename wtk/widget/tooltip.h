@@ -19,6 +19,7 @@ public:
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     bool isTopWindow() override { return true; }
     Point computeSize(int, int) override;
+    string getText() override;
 
 private:
     void paintLines();

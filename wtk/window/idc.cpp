@@ -242,6 +242,12 @@ bool IDC::ptVisible(const Point& point) { return PtVisible(context, point.x, poi
 
 bool IDC::rectVisible(const Rect& rect) { return RectVisible(context, &rect); }
 
+Rect IDC::takeDrawnArea() {
+    Rect drawn;
+    TakeDrawnRect(context, &drawn);
+    return drawn;
+}
+
 bool IDC::offsetWindowOrg(const Point& distance) {
     return OffsetWindowOrgEx(context, distance.x, distance.y, nullptr);
 }
@@ -320,6 +326,8 @@ public:
         target->bitBlt(area, this, SRCCOPY, area.corner());
         DeleteDC(context);
     }
+
+    bool isWanted(const Rect& rect) override { return rectVisible(rect) && target->isWanted(rect); }
 
 private:
     // Without memory everything is drawn on the target itself.

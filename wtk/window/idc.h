@@ -87,6 +87,8 @@ public:
     bool ptVisible(const Point& point);
     bool ptVisible(int x, int y) { return ptVisible({x, y}); }
     bool rectVisible(const Rect& rect);
+    virtual bool isWanted(const Rect& rect) { return rectVisible(rect); } // by a buffer's target too
+    Rect takeDrawnArea(); // around all that was drawn since the last call, clipped away or not
     bool offsetWindowOrg(const Point& distance);
     bool offsetWindowOrg(int dx, int dy) { return offsetWindowOrg({dx, dy}); }
     bool offsetViewportOrg(const Point& distance);

@@ -2,10 +2,13 @@
 
 #include "base/ibase.h"
 
-// What the keyboard needs of a pane with tabs.
+class IWindow;
+
+// What moving the focus needs of a pane with tabs.
 class IPageSwitch : public virtual IBase {
 public:
     static constexpr unsigned castId = 203;
 
     virtual void selectNextTab(bool forward) = 0; // around the ends, past disabled tabs
+    virtual void selectPage(IWindow* page) = 0;
 };

@@ -140,7 +140,7 @@ public:
     bool unlockUpdate();
     bool vScroll(int dy, const Rect& area, int flags);
     bool hScroll(int dx, const Rect& area, int flags);
-    void paintAll(IDC* dc); // with its lightweight children
+    void paintAll(IDC* dc); // with those of its lightweight children that the invalid area touches
 
     // Focus and mouse
     static IWindow* getFocusWindow();
@@ -190,6 +190,7 @@ private:
     bool hasOwnMessages() const;
     bool hasChildAt(unsigned index, const IWindow* child) const;
     bool isParentShown();
+    void paintIfTouched(IDC* dc);
     void noteLightweightChild();
     void leaveParent();
     void forget(IWindow* child);
@@ -221,6 +222,9 @@ private:
     WNDPROC previousProcedure = DefWindowProcA; // gets what the toolkit doesn't handle
     string text;                                // heavy windows keep it in the platform's window
     Rect bounds;
+    // Nothing clips a lightweight window: all that it drew the last time, with its bounds. Empty when it has
+    // changed since.
+    Rect reach;
     IWindow* parent = nullptr;           // takes its children's fields back when it goes
     Reference<IWindow> heldParent;       // the same, from realizing to destruction
     unsigned zOrder = 0;                 // the index among the parent's children

@@ -56,6 +56,13 @@ void focusFirstChild(IWindow* window) {
 
 bool focusNextChild(IWindow* root, IWindow* current) { return moveFocus(root, current, true, false); }
 
+void revealAndFocus(IWindow* window) {
+    const Reference<IWindow> kept = window;
+    for (Reference<IWindow> page = window; page && !page->isTopWindow(); page = page->getParent())
+        if (auto* pages = castTo<IPageSwitch>(page->getParent())) pages->selectPage(page);
+    window->requestFocus();
+}
+
 // The keys
 
 namespace {

@@ -12,6 +12,7 @@ constexpr unsigned frameCastId = 104; // what such a frame answers to
 
 void focusFirstChild(IWindow* window);
 bool focusNextChild(IWindow* root, IWindow* current);
+void revealAndFocus(IWindow* window); // selects the tabs on whose pages it lies
 
 // Forward or backward among the windows below root, around its ends: to the next one with a tab stop, or else
 // to the next one that takes keys. Each answers whether a window took the focus.

@@ -110,10 +110,12 @@ bool IWindow::setWindowPlacement(const WINDOWPLACEMENT* placement) {
 // Invalidating and scrolling
 
 bool IWindow::invalidate(const Rect& area, bool erase) {
+    reach = {};
     return !handle || !shown || InvalidateRect(handle, &area, erase);
 }
 
 bool IWindow::invalidate(bool erase) {
+    reach = {};
     if (!handle || !shown) return true;
     return InvalidateRect(handle, lightweight ? &bounds : nullptr, erase);
 }

@@ -204,7 +204,10 @@ void IWindow::dropInput() {
 }
 
 // The keys go to the focused window when it lies here.
+// A key that was a command and has moved the focus doesn't also type its character there.
 bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result) {
+    static bool characterIsSpent = false;
+    if (message == WM_KEYDOWN || message == WM_KEYUP) characterIsSpent = false;
     const Reference<IWindow> focused = getFocusWindowHere();
     if (!focused) return false;
     if (!focused->enabled && message != WM_GETDLGCODE) return true;
@@ -215,9 +218,12 @@ bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long*
     case WM_KEYUP:
         return focused->onKeyUp(int(wParam), int(lParam));
     case WM_CHAR:
+        if (std::exchange(characterIsSpent, false)) return true;
         return focused->onChar(static_cast<char>(wParam), int(lParam));
     default:
-        return focused->onKeyDown(int(wParam), int(lParam));
+        if (!focused->onKeyDown(int(wParam), int(lParam))) return false;
+        characterIsSpent = focusWindow != focused.get();
+        return true;
     }
 }
 
@@ -317,9 +323,19 @@ bool IWindow::onPaint(unsigned, long, long* result) {
 void IWindow::paintAll(IDC* dc) {
     const Rect place = getBounds();
     if (!place.width() && !place.height()) return;
-    paint(dc);
+    if (lightweight)
+        paintIfTouched(dc);
+    else
+        paint(dc);
     for (IWindow* child = getChild(nullptr); child; child = getChild(child))
         if (child->shown && child->lightweight) child->paintAll(dc);
+}
+
+void IWindow::paintIfTouched(IDC* dc) {
+    if (!(reach == Rect()) && !dc->isWanted(reach)) return;
+    dc->takeDrawnArea();
+    paint(dc);
+    reach = bounds.join(dc->takeDrawnArea());
 }
 
 // What the platform asks and tells

@@ -3,6 +3,8 @@
 #include "base/ibase.h"
 #include "base/string.h"
 
+class IWindow;
+
 // Anything that makes a window and can be found again after the next login: by its type, under which a
 // provider is registered, and there by its subtype and identifier.
 class IWindowProducer : public IBase {
@@ -22,3 +24,4 @@ public:
 void openWindow(IWindowProducer* producer, void* key); // the key is the producer's affair; null for none
 void openWindow(IBase* window, const string& type);    // one that nobody can find again
 bool openedWindow(IWindowProducer* producer, void* key);
+IWindow* getOpenedWindow(IWindowProducer* producer, void* key); // or null

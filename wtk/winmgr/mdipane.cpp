@@ -48,21 +48,18 @@ void MDIPane::onFocus() {
     if (hasFocus()) focusFirstChild(content);
 }
 
-// The caption, as wide as the frame or as its title needs
+// The caption. A title that is too long for the frame is cut, so that the buttons stay within reach.
 
-Point MDIPane::getCaptionSize() {
+int MDIPane::getCaptionHeight() {
     const Reference<IDC> dc = createWindowDC(this);
-    if (!dc) return {};
+    if (!dc) return 0;
     dc->selectFont(getDefaultGUIFont());
-    const Point title = dc->getTextExtent(getText()) + Point(8, 8);
-    if (!captionWidget) return title;
-    const Point widget = natural(captionWidget);
-    return {title.x + widget.x + 4, std::max(title.y, widget.y + 4)};
+    const int title = dc->getTextExtent(getText()).y + 8;
+    return captionWidget ? std::max<int>(title, natural(captionWidget).y + 4) : title;
 }
 
 MDIPane::Caption MDIPane::getCaption() {
-    const Point size = getCaptionSize();
-    const Rect area({2, 2}, {std::max(getClientAreaBounds().width() - 4, size.x), size.y});
+    const Rect area({2, 2}, {getClientAreaBounds().width() - 4, getCaptionHeight()});
     const auto button = [&](int fromRight) {
         return Rect({area.right - fromRight, area.top - 1 + (area.height() - 13) / 2}, {15, 15});
     };
@@ -90,12 +87,12 @@ void MDIPane::layout() {
     inner.narrow(border);
     if (captionWidget)
         captionWidget->setBounds(nullptr, {inner.corner() + Point(1, 1), natural(captionWidget)}, 0);
-    inner.top += getCaptionSize().y;
+    inner.top += getCaptionHeight();
     content->setBounds(nullptr, inner, 0);
 }
 
 Point MDIPane::computeSize(int width, int height) {
-    const Point around(border.left + border.right, border.top + border.bottom + getCaptionSize().y);
+    const Point around(border.left + border.right, border.top + border.bottom + getCaptionHeight());
     const Point size = content->computeSize(inside(width, around.x), inside(height, around.y));
     return smaller(size + around, {largest, largest});
 }
@@ -108,8 +105,23 @@ void MDIPane::doRelayout() {
 void MDIPane::relayoutNow(IEvent*) {
     relayoutWaits = false;
     if (!isRealized()) return;
+    const Rect before = getBounds();
     IWindow::doRelayout();
-    if (!maximized) restoreBounds = getBounds();
+    if (maximized) return;
+    makeRoomAfterGrowing(before);
+    restoreBounds = getBounds();
+}
+
+// A form that grows must not push its buttons off the desktop. An edge that was out there already stays so.
+void MDIPane::makeRoomAfterGrowing(const Rect& before) {
+    if (!castTo<MDIDesktop>(getParent())) return;
+    const Rect area = getParent()->getClientAreaBounds(), now = getBounds();
+    const auto wayBack = [](int endBefore, int end, int limit, int room) {
+        return endBefore > limit ? 0 : std::max(0, std::min(end - limit, room));
+    };
+    const Point back(wayBack(before.right, now.right, area.right, now.left - area.left),
+                     wayBack(before.bottom, now.bottom, area.bottom, now.top - area.top));
+    if (back.x || back.y) setBounds(nullptr, {now.corner() - back, now.size()}, 0);
 }
 
 // Keeps the caption within reach. A maximised frame has its own border outside the area.
@@ -120,7 +132,7 @@ void MDIPane::fitIntoDesktop(const Rect& area) {
         setBounds(nullptr, {{-2, -3}, size}, SWP_DEFERERASE);
         return;
     }
-    const Point farthest(area.right - 16, area.bottom - getCaptionSize().y);
+    const Point farthest(area.right - 16, area.bottom - getCaptionHeight());
     const Point corner = smaller(restoreBounds.corner(), farthest);
     const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size()); // stays out there
     const Rect bounds(corner, end - corner);
@@ -175,7 +187,9 @@ void MDIPane::paintCaption(IDC* dc, const Caption& caption) {
     dc->setBkMode(TRANSPARENT);
     dc->setTextColor(SysColor(COLOR_WINDOW));
     const int indent = captionWidget ? 8 + natural(captionWidget).x : 4;
-    dc->textOut(caption.area.left + indent, caption.area.top + 5, getText());
+    const Point start = caption.area.corner() + Point(indent, 5);
+    if (const int room = caption.maximizeButton.left - 2 - start.x; room > 0)
+        dc->drawText(start, getText(), room, true);
 
     static constexpr int close[] = {331, 333, 332}, maximize[] = {338, 339, 340}, restore[] = {341, 342, 343};
     const auto state = [&](Action press, bool hot) { return action == press ? 2 : hot ? 1 : 0; };

@@ -56,9 +56,10 @@ private:
     };
 
     Caption getCaption();
-    Point getCaptionSize();
+    int getCaptionHeight();
     Point hitTestBorder(const Point& point); // -1: the left or top one, 1: the right or bottom one
     void relayoutNow(IEvent*);
+    void makeRoomAfterGrowing(const Rect& before);
 
     bool onPress(const Point& point);
     bool onDoubleClick(const Point& point);

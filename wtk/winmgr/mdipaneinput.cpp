@@ -161,7 +161,7 @@ void MDIPane::moveTo(const Point& screen) {
     Point distance = screen - anchor;
     distance.x =
         std::min(std::max(distance.x, reachLeft - bounds.right), desktop.x - bounds.left - reachRight);
-    distance.y = std::min(std::max(distance.y, -bounds.top), desktop.y - bounds.top - getCaptionSize().y);
+    distance.y = std::min(std::max(distance.y, -bounds.top), desktop.y - bounds.top - getCaptionHeight());
     anchor = anchor + distance;
     bounds.moveBy(distance.x, distance.y);
     place(bounds);

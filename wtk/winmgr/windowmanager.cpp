@@ -93,7 +93,9 @@ public:
     void init(IWindowManagerHooks* newHooks, IMessage* state);
     void open(IWindowProducer* producer, void* key, IMessage* record); // a record: as it was saved there
     void open(OpenWindow opened, IMessage* record);
+    void renew(IWindow* window);
     bool isOpen(IWindowProducer* producer, void* key);
+    IWindow* getOpened(IWindowProducer* producer, void* key);
     void halt() { halted = true; }
     void stop(IMessage* state);
     void producerFound(unsigned index, IWindowProducer* producer);
@@ -106,6 +108,7 @@ private:
 
     OpenWindow* find(IWindowProducer* producer, void* key);
     OpenWindow* find(IWindow* window);
+    vector<Reference<IWindow>> listFromTheTop();
     void bringForward(Reference<IWindow> window);
     IMessage* findPlace(const OpenWindow& opened);
     Rect choosePlace(const OpenWindow& opened, const Rect& saved);
@@ -230,6 +233,11 @@ bool WindowManager::isOpen(IWindowProducer* producer, void* key) {
     return false;
 }
 
+IWindow* WindowManager::getOpened(IWindowProducer* producer, void* key) {
+    const OpenWindow* opened = find(producer, key);
+    return opened == windows.end() ? nullptr : opened->window.get();
+}
+
 void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record) {
     if (!hooks) return;
     const Reference<IWindowProducer> kept = producer;
@@ -256,6 +264,28 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     window->update();
     window->requestFocus();
     hooks->activateWindow(window);
+}
+
+void WindowManager::renew(IWindow* window) {
+    const OpenWindow* found = find(window);
+    if (found == windows.end() || !found->producer) return;
+    const OpenWindow old = *found;
+    const Reference<IWindow> focused = IWindow::getFocusWindow();
+    vector<Reference<IWindow>> above = listFromTheTop();
+    above.erase(std::find(above.begin(), above.end(), old.window), above.end());
+    old.window->destroy();
+    open(old.producer, old.key, nullptr);
+    for (unsigned i = above.size(); i-- > 0;) hooks->activateWindow(above[i]);
+    if (focused && focused->isRealized()) focused->requestFocus();
+}
+
+vector<Reference<IWindow>> WindowManager::listFromTheTop() {
+    vector<Reference<IWindow>> listed;
+    const HWND desktop = hooks->getDesktop()->getHandle();
+    for (HWND handle = GetTopWindow(desktop); handle; handle = GetWindow(handle, GW_HWNDNEXT))
+        if (const OpenWindow* opened = find(IWindow::findWindow(handle)); opened != windows.end())
+            listed.push_back(opened->window);
+    return listed;
 }
 
 void WindowManager::bringForward(Reference<IWindow> window) {
@@ -324,11 +354,9 @@ void WindowManager::stop(IMessage* state) {
     if (halted || !hooks) return;
     halted = true;
     vector<unsigned> open;
-    const HWND desktop = hooks->getDesktop()->getHandle();
-    for (HWND window = GetTopWindow(desktop); window; window = GetWindow(window, GW_HWNDNEXT)) {
-        const OpenWindow* opened = find(IWindow::findWindow(window));
-        if (opened != windows.end() && !opened->getKind().empty()) open.push_back(saveOpen(*opened));
-    }
+    for (IWindow* window : listFromTheTop())
+        if (const OpenWindow* opened = find(window); !opened->getKind().empty())
+            open.push_back(saveOpen(*opened));
     // Those that still wait for their producers come back the next time.
     for (const SavedWindow& window : saved)
         if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
@@ -353,6 +381,7 @@ unsigned WindowManager::saveOpen(const OpenWindow& opened) {
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state) { manager().init(hooks, state); }
 void stopWindowManager(IMessage* state) { manager().stop(state); }
 void haltWindowManager() { manager().halt(); }
+void renewWindow(IWindow* window) { manager().renew(window); }
 
 void openWindow(IWindowProducer* producer, void* key) { manager().open(producer, key, nullptr); }
 void openWindow(IBase* window, const string& type) {
@@ -360,3 +389,4 @@ void openWindow(IBase* window, const string& type) {
     manager().open({nullptr, castTo<IWindow>(window), type, {}}, nullptr);
 }
 bool openedWindow(IWindowProducer* producer, void* key) { return manager().isOpen(producer, key); }
+IWindow* getOpenedWindow(IWindowProducer* producer, void* key) { return manager().getOpened(producer, key); }

@@ -23,3 +23,7 @@ public:
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state);
 void stopWindowManager(IMessage* state);
 void haltWindowManager(); // the router went away: nothing more is remembered
+
+// Closes an open window and has its producer make it again, in its place and as deep among the others.
+// Nothing happens to a window without a producer.
+void renewWindow(IWindow* window);

@@ -1,62 +1,8 @@
-#include "api/container/irowsource.h"
-#include "api/routing/showerror.h"
 #include "base/predicate.h"
-#include "tests/api/thing.h"
-#include "tests/print.h"
+#include "tests/api/container/maptest.h"
 #include "wtk/winmgr/provider.h"
 
-#include <gtest/gtest.h>
-
 using nv::message;
-
-static const unsigned path[] = {20, 0, noID};
-static string shownError;
-
-namespace {
-
-class MapTest : public testing::Test {
-protected:
-    MapTest() {
-        setErrorBox([](const string&, const string& text) { shownError = text; });
-        shownError.clear();
-    }
-    ~MapTest() override { map->close(); }
-
-    // The list as the router's first answer gives it.
-    void start(std::initializer_list<message> things) {
-        map->activate();
-        map->addMapListener(diary.listener);
-        policies = router.take(CMD_GETPOLICIES, {20, 0});
-        subscriber = router.take(CMD_SUBSCRIBE, {20, 0}).getU32Array(SYS_FROM);
-        router.reply(router.take(CMD_GETALL, {20, 0}), page(things));
-        diary.take();
-    }
-    void notify(std::initializer_list<message> things) { router.notify(subscriber, page(things)); }
-    string content() {
-        string names;
-        const Reference<IObjectIterator> objects = map->iterate();
-        while (IObject* object = objects->next()) names += object->toString() + " ";
-        return names;
-    }
-    Reference<EventListener> outcome() {
-        return bindFunction([this](IEvent* event) {
-            outcomes += dynamic_cast<IObjectEvent*>(event)->isFailed() ? "failed " : "done ";
-        });
-    }
-    void makeOrdered() {
-        map->close();
-        map = createOrderedObjectMap(Thing::make, path, true, true);
-    }
-
-    Router router;
-    Reference<IObjectMap> map = createObjectMap(Thing::make, path, true);
-    Diary diary;
-    message policies;
-    vector<unsigned> subscriber;
-    string outcomes;
-};
-
-} // namespace
 
 TEST_F(MapTest, StartsWhenItIsActiveAndSomebodyListens) {
     map->activate();
@@ -196,6 +142,7 @@ TEST_F(MapTest, AddsEachObjectOnce) {
     start({});
     const Reference<IObject> object = map->create(thing("new"), noID);
     map->save(object, outcome());
+    asThing(object)->name = "edited";
     map->save(object, outcome());
     message add = router.take(CMD_ADDOBJ, {20, 0}), answer;
     EXPECT_EQ(router.count(), 0u);
@@ -205,7 +152,9 @@ TEST_F(MapTest, AddsEachObjectOnce) {
     EXPECT_EQ(diary.take(), "+5 -5 +5 ");
     EXPECT_EQ(map->find(5), object);
     EXPECT_EQ(outcomes, "done ");
-    router.reply(router.take(CMD_SETOBJ, {20, 0})); // the second save
+    const message second = router.take(CMD_SETOBJ, {20, 0});
+    EXPECT_EQ(second.getString(nameField.tag()), "edited");
+    router.reply(second);
     EXPECT_EQ(outcomes, "done done ");
 }
 
@@ -333,9 +282,18 @@ TEST_F(MapTest, NamesItsObjectsAsChoices) {
     EXPECT_EQ(map->makeUniqueName("a name that is longer than most"), "a name that is longer than most1");
 
     struct : Predicate {
-        bool test(const void* object) override { return static_cast<const Thing*>(object)->name != "ether1"; }
+        bool test(const void* object) override {
+            ++tests;
+            return static_cast<const Thing*>(object)->name != "ether1";
+        }
+        int tests = 0;
     } notTheFirst;
     const Reference<IEnum> choices = map->createEnum(&notTheFirst);
+    EXPECT_TRUE(choices->offers(2));
+    EXPECT_FALSE(choices->offers(1));
+    EXPECT_EQ(notTheFirst.tests, 2); // no other object was looked at
+    EXPECT_TRUE(map->getEnum()->offers(1));
+    EXPECT_FALSE(map->getEnum()->offers(9));
     vector<unsigned> ids;
     choices->values(ids);
     EXPECT_TRUE(ids == (vector<unsigned>{2, 3, 4}));
@@ -362,14 +320,34 @@ TEST_F(MapTest, KeepsNoTimerOnceItIsClosed) {
     map->removeListener(object, diary.listener);
 }
 
-TEST_F(MapTest, SavesAgainWhatWasBeingAddedWhenItWasClosed) {
+TEST_F(MapTest, AddsOnlyOnceWhatWasBeingAddedWhenItWasClosed) {
     const Reference<IObject> object = map->create(thing("new"), noID);
     map->save(object, nullptr);
-    router.take(CMD_ADDOBJ, {20, 0});
+    const message add = router.take(CMD_ADDOBJ, {20, 0});
     map->close();
     map->save(object, outcome()); // its window is still open
-    router.reply(router.take(CMD_ADDOBJ, {20, 0}));
+    router.reply(add, thing("", 5));
+    const message change = router.take(CMD_SETOBJ, {20, 0});
+    EXPECT_EQ(change.getU32(STD_ID), 5u);
+    router.reply(change);
     EXPECT_EQ(outcomes, "done ");
+    EXPECT_EQ(content(), "");
+}
+
+TEST_F(MapTest, TellsARefusalThatComesAfterItWasClosed) {
+    start({thing("a", 1)});
+    map->save(map->find(1), outcome());
+    map->refreshAll(0);
+    const message save = router.take(CMD_SETOBJ, {20, 0}), fetch = router.take(CMD_GETALL, {20, 0});
+    const Reference<IObjectMap> closed = map;
+    makeOrdered();
+    router.take(CMD_UNSUBSCRIBE, {20, 0});
+    router.reply(fetch, page({thing("late", 2)}));
+    router.refuse(save, ERROR_BUSY);
+    EXPECT_EQ(shownError, "Couldn't change a - busy (12)");
+    EXPECT_EQ(outcomes, "failed ");
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(closed->getCount(), 1);
 }
 
 TEST_F(MapTest, IsFoundByItsPath) {

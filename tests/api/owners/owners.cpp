@@ -35,8 +35,9 @@ protected:
         setErrorBox([](const string&, const string& text) { shownError = text; });
         shownError.clear();
     }
-    ~OwnerTest() override { // the objects and their owners hold each other
-        for (auto& object : {first, second}) object->setOwner(nullptr);
+    ~OwnerTest() override { // a closed owner goes when nobody holds it, and lets its objects go
+        EXPECT_EQ(first->getCount(), 1);
+        EXPECT_EQ(second->getCount(), 1);
     }
 
     Reference<EventListener> outcome(const char* name = "") {
@@ -64,6 +65,7 @@ protected:
 class ActionTest : public OwnerTest {
 protected:
     ActionTest() { action->setStateListener(state); }
+    ~ActionTest() override { action->close(); }
     Reference<IObjectAction> action = createObjectAction(first, second, path);
 };
 
@@ -76,14 +78,15 @@ protected:
         query->addResultListener(diary.listener);
     }
     ~QueryTest() override {
-        if (query) query->removeResultListener(diary.listener);
+        if (query) query->close();
     }
     Reference<IObjectQuery> query = createObjectQuery(first, makeFactory(), second, path, false, 2);
 
 private:
     // The factory of a map that is made for this only.
     static IObjectFactory* makeFactory() {
-        static const Reference<IObjectMap> map = createObjectMap(Thing::make, path, false);
+        static const unsigned nowhere[] = {noID};
+        static const Reference<IObjectMap> map = createObjectMap(Thing::make, nowhere, false);
         return map->getFactory();
     }
 };
@@ -127,6 +130,17 @@ TEST_F(HolderTest, StoresWhatTheUserEdits) {
     holder->setSetCommand(noID, false);
     holder->save(first, outcome());
     EXPECT_EQ(outcomes, "done failed failed done ");
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
+    holder->fetch(0);
+    holder->store(outcome());
+    holder->close();
+    router.reply(router.take(CMD_GET, {24, 1}), thing("late"));
+    router.refuse(router.take(CMD_SET, {24, 1}), ERROR_BUSY);
+    EXPECT_EQ(shownError, "Couldn't change first - busy (12)");
+    EXPECT_EQ(outcomes, "failed ");
     EXPECT_EQ(router.count(), 0u);
 }
 
@@ -202,6 +216,81 @@ TEST_F(ActionTest, CancelsARunThatStartedTooLate) {
     action->stop(nullptr);
 }
 
+TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
+    for (bool closes : {false, true}) {
+        action->start(nullptr);
+        router.reply(router.take(CMD_START, {24, 1}), withID(5));
+        router.reply(router.take(CMD_POLL, {24, 1}), thing("half"));
+        closes ? action->close() : action->stop(nullptr);
+        EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+        passTime(5000);
+        EXPECT_EQ(router.count(), 0u);
+    }
+    action->start(nullptr);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(states, "on off on ");
+}
+
+TEST_F(QueryTest, LeavesNothingBehindWhenItIsClosed) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.reply(router.take(CMD_GETALL, {24, 1}), page({thing("a", 1)}));
+    const Reference<IObjectMap> results = query->getResultMap();
+    query->close();
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(getObjectMap(path), nullptr);
+    query->start(nullptr);
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+    query = nullptr;
+    EXPECT_EQ(results->getCount(), 1);
+}
+
+TEST_F(QueryTest, CancelsWhatStartsAfterItWasClosed) {
+    query->start(nullptr);
+    query->close();
+    query = nullptr;
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+}
+
+TEST_F(QueryTest, TakesNoRowsOnceItIsStopped) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    const message fetch = router.take(CMD_GETALL, {24, 1});
+    query->stop();
+    router.reply(fetch, page({thing("late", 1)}));
+    EXPECT_EQ(query->getResultMap()->find(1), nullptr);
+    EXPECT_EQ(second->getName(), "second");
+}
+
+TEST_F(QueryTest, AnAnswerAboutAnOldRowLeavesTheNextRunsAlone) {
+    const auto run = [&](const char* row) {
+        query->start(nullptr);
+        router.reply(router.take(CMD_START, {24, 1}), withID(5));
+        router.reply(router.take(CMD_GETALL, {24, 1}), finished(page({thing(row, 1)})));
+        router.take(CMD_CANCEL, {24, 1});
+    };
+    run("old");
+    query->refresh(query->getResultMap()->find(1), 0);
+    const message late = router.take(CMD_GETOBJ, {24, 1});
+    run("new");
+    diary.take();
+    router.refuse(late, ERROR_UNKNOWNID);
+    EXPECT_NE(query->getResultMap()->find(1), nullptr);
+    EXPECT_EQ(diary.take(), "");
+}
+
+TEST_F(QueryTest, AsksNoMoreAfterARefusal) {
+    query->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.refuse(router.take(CMD_GETALL, {24, 1}), ERROR_BUSY);
+    router.take(CMD_CANCEL, {24, 1});
+    query->addResultListener(diary.listener);
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+}
+
 TEST_F(QueryTest, FetchesItsRowsUntilItIsFinished) {
     query->start(outcome());
     router.reply(router.take(CMD_START, {24, 1}), withID(5));
@@ -224,8 +313,7 @@ TEST_F(QueryTest, MayGoWhileItsRowsAreTold) {
     const Reference<EventListener> window = bindFunction([&](IEvent* event) {
         if (!query || dynamic_cast<IEnumEvent*>(event)->getType() != IEnumEvent::Added) return;
         query->removeResultListener(diary.listener);
-        first->setOwner(nullptr);
-        second->setOwner(nullptr);
+        query->close();
         query = nullptr;
     });
     query->addResultListener(window);
@@ -288,6 +376,38 @@ TEST_F(OwnerTest, SetupGoesWhereTheRouterLeads) {
     setup->next(false);
     router.refuse(router.take(CMD_SETUP, {24, 1}), ERROR_FAILED);
     EXPECT_EQ(steps, "7 ;1 ;7 ;7 in use;1 ;1 closed Ready;1 closed failed;");
+    setup->close();
+}
+
+static message step(unsigned number) {
+    message m;
+    m.setU32(STD_STEP, number);
+    return m;
+}
+
+TEST_F(OwnerTest, SetupForgetsTheStepsBehindAnEditedOne) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    const auto advance = [&](bool unchanged, unsigned to) {
+        setup->next(unchanged);
+        router.reply(router.take(CMD_SETUP, {24, 1}), step(to));
+        EXPECT_EQ(setup->getStep(), to);
+    };
+    advance(false, 2);
+    advance(false, 3);
+    setup->back();
+    setup->back();
+    advance(false, 7);
+    advance(true, 8); // not the old step 3
+    setup->close();
+}
+
+TEST_F(OwnerTest, SetupIgnoresAnswersToAnEarlierRun) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    setup->next(false);
+    setup->restart();
+    router.reply(router.take(CMD_SETUP, {24, 1}), step(3));
+    EXPECT_EQ(setup->getStep(), 1u);
+    setup->close();
 }
 
 TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
@@ -302,6 +422,7 @@ TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
     setup->next(false);
     EXPECT_EQ(text, "failed");
     EXPECT_EQ(router.count(), 0u);
+    setup->close();
 }
 
 TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {
@@ -317,6 +438,7 @@ TEST_F(OwnerTest, EachReplyMeetsItsOwnCommand) {
     router.reply(requests[1]);
     router.reply(requests[2]);
     EXPECT_EQ(outcomes, "two done ");
+    owner->close();
 }
 
 static string opened;
@@ -327,4 +449,5 @@ TEST_F(OwnerTest, TerminalsOpenWithTheirParameters) {
     owner->save(first, outcome());
     EXPECT_EQ(opened, "first");
     EXPECT_EQ(outcomes, "done ");
+    owner->close();
 }

@@ -1,8 +1,7 @@
 #include "menus/tools/terminal.h"
 
-#include "api/services.h"
+#include "api/routing/showerror.h"
 #include "app/application.h"
-#include "menus/menus.h"
 #include "tests/demo/client.h"
 #include "tests/print.h"
 #include "tests/wtk/winmgr/desktophost.h"
@@ -19,7 +18,7 @@ protected:
     TerminalTest() {
         testdesk::setStep([this] { processMessage(application); });
         loadSettings(vector<vector<unsigned char>>());
-        service->init();
+        registerTerminalProvider();
         initWindowManager(main, state);
         connect();
         logIn();
@@ -70,7 +69,6 @@ protected:
     }
 
     const Reference<IAppHooks> application = createApplication({}, {}, {});
-    const Reference<IService> service = newTerminalService();
     const Reference<IMessage> state = createMessage();
     Reference<DesktopHost> main = new DesktopHost;
 };
@@ -117,6 +115,19 @@ TEST_F(TerminalTest, AcknowledgesWhatItGot) {
     unsigned typed = 0;
     for (const nv::message& piece : hear(TERM_DATA)) typed += piece.findRaw(2)->size();
     EXPECT_EQ(typed, pasted.size());
+}
+
+TEST_F(TerminalTest, RefusesAPasteThatWouldEndTheLink) {
+    static string shown;
+    setErrorBox([](const string&, const string& text) { shown = text; });
+    TerminalView* view = open();
+    hear(0);
+    copyText(view, string(20 << 20, VK_ESCAPE));
+    testdesk::stroke(VK_INSERT, true);
+    EXPECT_EQ(shown, "Couldn't paste - the text is too long");
+    EXPECT_TRUE(hear(TERM_DATA).empty());
+    EXPECT_EQ(linkState, 1);
+    setErrorBox(nullptr);
 }
 
 TEST_F(TerminalTest, TellsItsSize) {

@@ -9,13 +9,13 @@ namespace {
 // The display together with a real window manager
 class Managed : public testing::Test {
 protected:
-    HWND open(const RECT& place, DWORD style) {
+    HWND open(const RECT& place, DWORD style, int how = SW_SHOWNORMAL) {
         TopWindow top;
         top.window = display->newWindowNumber();
         top.place = place;
         top.style = style;
         display->create(top);
-        display->show(top.window, SW_SHOWNORMAL);
+        display->show(top.window, how);
         return top.window;
     }
 
@@ -45,6 +45,25 @@ TEST_F(Managed, KeepsItsPlaceThroughMaximizing) {
     EXPECT_GT(record.place.right - record.place.left, 780);
     display->show(window, SW_SHOWNORMAL);
     EXPECT_TRUE(runUntil([&] { return record.place == RECT{100, 100, 400, 300}; }));
+}
+
+// The manager's word and the new size come one after the other, so that it takes several tries to go wrong.
+TEST_F(Managed, ReturnsToItsPlaceWhenItWasMaximizedFromTheStart) {
+    const RECT place{100, 100, 400, 300};
+    for (int i = 0; i < 12; ++i) {
+        record.events.clear();
+        const HWND window = open(place, mainStyle, SW_SHOWMAXIMIZED);
+        ASSERT_TRUE(
+            runUntil([&] { return count("maximized") && count("focus " + std::to_string(window & 0xFF)); }));
+        another.askManager(window, "_NET_WM_STATE",
+                           {0, another.atom("_NET_WM_STATE_MAXIMIZED_VERT"),
+                            another.atom("_NET_WM_STATE_MAXIMIZED_HORZ"), 2});
+        xcb_flush(another.xcb);
+        ASSERT_TRUE(runUntil([&] { return record.place == place; })) << i;
+        runUntil([] { return false; }, 20);
+        ASSERT_EQ(record.place, place) << i;
+        display->destroy(window);
+    }
 }
 
 TEST_F(Managed, MakesRoomForTheTitle) {

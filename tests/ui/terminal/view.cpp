@@ -203,11 +203,17 @@ TEST_F(TerminalViewTest, SendsKeys) {
     testdesk::stroke(VK_UP);
     EXPECT_EQ(takeSent(), "\033OA");
 
-    copyText(view, "pasted\r\n");
+    copyText(view, "pasted");
     testdesk::stroke(VK_INSERT, true);
-    EXPECT_EQ(takeSent(), "pasted\r\n");
+    EXPECT_EQ(takeSent(), "pasted");
     choose(5);
-    EXPECT_EQ(takeSent(), "pasted\r\n");
+    EXPECT_EQ(takeSent(), "pasted");
+}
+
+TEST_F(TerminalViewTest, PastesEachLineEndAsOneEnter) {
+    copyText(view, "one\r\ntwo\nthree\r\r\n\n");
+    choose(5);
+    EXPECT_EQ(takeSent(), "one\rtwo\rthree\r\r\r");
 }
 
 TEST_F(TerminalViewTest, MayBeClosedByTheFieldThatAClickOnItLeaves) {

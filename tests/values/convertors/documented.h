@@ -48,8 +48,12 @@ template<class T> void expectAsDocumented(std::initializer_list<Documented<T>> k
 // The values are given in their order; each comes before all that follow it, and before nothing else.
 template<class T> void expectOrder(Reference<IConvertor> convertor, const vector<T>& values) {
     for (auto& a : values)
-        for (auto& b : values)
-            EXPECT_EQ(convertor->less(&a, &b), &a < &b) << convertor->toString(&a) << convertor->toString(&b);
+        for (auto& b : values) {
+            SCOPED_TRACE(testing::Message() << convertor->toString(&a) << convertor->toString(&b));
+            EXPECT_EQ(convertor->less(&a, &b), &a < &b);
+            const SortPrefix ofA = convertor->getSortPrefix(&a), ofB = convertor->getSortPrefix(&b);
+            EXPECT_TRUE(!ofA.decidesAgainst(ofB) || (ofA < ofB) == (&a < &b));
+        }
 }
 
 template<class T>

@@ -74,9 +74,22 @@ TEST(Times, ChangeOnePartOfTheClock) {
     EXPECT_TRUE(time->parse(&clock, "0:0:5"));
     EXPECT_EQ(clock, day + 5);
 
-    clock = open; // the last day ends at 06:28:15
+    clock = open - 1; // the last day ends at 06:28:15
     EXPECT_FALSE(time->parse(&clock, "7:0:0"));
-    EXPECT_EQ(clock, open);
+    EXPECT_EQ(clock, open - 1);
+}
+
+TEST(Times, KeepNothingOfAClockThatWasNotSet) {
+    Reference<IConvertor> date = clockDateConvertor(true), time = clockTimeConvertor();
+    unsigned clock = noMoment;
+    EXPECT_TRUE(time->parse(&clock, "12:00:00"));
+    EXPECT_EQ(clock, day / 2);
+
+    EXPECT_TRUE(date->parse(&clock, ""));
+    EXPECT_EQ(clock, noMoment);
+    EXPECT_EQ(date->toString(&clock), "");
+    EXPECT_TRUE(date->parse(&clock, "jan/2/1970"));
+    EXPECT_EQ(clock, day);
 }
 
 TEST(Times, ReadTimezones) {

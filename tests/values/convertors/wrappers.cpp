@@ -4,6 +4,8 @@
 #include "values/convertors/addresses.h"
 #include "values/convertors/alternatives.h"
 #include "values/convertors/booleans.h"
+#include "values/convertors/choices.h"
+#include "values/convertors/enums.h"
 #include "values/convertors/numbers.h"
 #include "values/convertors/text.h"
 
@@ -122,6 +124,23 @@ TEST(Alternatives, ClearTheFormsThatAreNotInUse) {
     Reference<IConvertor> shared = altConvertor({parts[0], parts[0]}, {ipConvertor(false), number()});
     shared->parse(&source, "127.0.0.1");
     EXPECT_EQ(source.address, localhost);
+}
+
+TEST(Alternatives, CompareChoicesWithoutListingThem) {
+    struct Odd : IEnum {
+        void values(vector<unsigned>&) override { ADD_FAILURE() << "the list may be long"; }
+        bool name(unsigned, string*) override { return true; }
+        bool offers(unsigned value) override { return value % 2; }
+    };
+    static const char* reserved[] = {"", "", "two", nullptr};
+    static const MapEntry four[] = {{4, "four"}, {0, nullptr}};
+    IEnum* tables = unionEnum(createEnum(reserved), createEnum(four));
+    IEnum* names = extraValueEnum(unionEnum(new Odd, tables), 6, "six");
+    const Reference<IConvertor> convertor = altConvertor({at<unsigned>(0)}, {enumConvertor(names, 0, true)});
+    for (unsigned value = 0; value <= 8; ++value)
+        EXPECT_EQ(convertor->isSet(&value), value % 8 != 0) << value;
+    const unsigned one = 1, six = 6;
+    EXPECT_TRUE(convertor->less(&one, &six));
 }
 
 TEST(Alternatives, OrderFormsByTheirTexts) {

@@ -215,8 +215,8 @@ TEST(Filters, FindAddresses) {
 
 TEST(Filters, TellTheRouterWhichNetworksAreWanted) {
     const nv::u32_id address(1), mask(2), kind(0xfe0017);
-    Reference<IFilter> filter =
-        networkEnumFilter(field<NumberPair>(), createU32PairField(field<NumberPair>(), address, mask));
+    Reference<IFilter> filter = networkEnumFilter(
+        field<NumberPair>(), createU32PairField({0, field<NumberPair>().type}, address, mask));
     EXPECT_TRUE(filter->routerSide());
     vector<unsigned> operators;
     filter->operators(operators);

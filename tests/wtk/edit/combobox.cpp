@@ -13,6 +13,7 @@ public:
     }
 
     void values(vector<unsigned>& out) override {
+        ++listings;
         for (const auto& [value, name] : named) out.push_back(value);
     }
     bool name(unsigned value, string* out) override {
@@ -34,6 +35,7 @@ public:
 
     std::vector<std::pair<unsigned, const char*>> named; // from 1
     Listeners listeners;
+    int listings = 0;
 };
 
 class ComboBoxTest : public WidgetTest {
@@ -58,6 +60,20 @@ protected:
     Point rowPlace(int row) { return {50, place.bottom + 6 + row * 13}; }
     void clickAt(const Point& point) { testdesk::click(point.x, point.y); }
 };
+
+TEST_F(ComboBoxTest, AnEntryMayHaveTheNumberOfNoChoice) {
+    names->named[0] = {0xFFFFFFFF, "none"};
+    showCombo();
+    const std::function<void()> ways[] = {[&] {
+                                              clickAt({150, 20}), clickAt(rowPlace(0));
+                                          },
+                                          [] { testdesk::stroke(VK_LEFT); }, [] { testdesk::type("n"); }};
+    for (const auto& pickIt : ways) {
+        combo->setValue(2);
+        pickIt();
+        EXPECT_EQ(getValue(), 0xFFFFFFFF);
+    }
+}
 
 TEST_F(ComboBoxTest, TheMousePicksFromTheList) {
     showCombo();
@@ -231,6 +247,23 @@ TEST_F(ComboBoxTest, AnOpenListGrowsWhileNamesArrive) {
     combo->reload();
     clickAt(rowPlace(4));
     EXPECT_EQ(combo->getText(), "return");
+}
+
+// A burst's events may all say that they are the last, or none of them: a filter can have dropped that one.
+TEST_F(ComboBoxTest, AnOpenListReadsItsNamesOnceForABurstOfChanges) {
+    showCombo();
+    for (bool more : {false, true}) {
+        clickAt({50, 20});
+        names->listings = 0;
+        const unsigned added = names->named.size() + 1;
+        names->named.push_back({added, "new"});
+        for (unsigned value = 1; value <= added; ++value)
+            names->listeners.tell(createEnumEvent(IEnumEvent::Changed, value, more));
+        testdesk::settle();
+        EXPECT_EQ(names->listings, 1);
+        clickAt(rowPlace(added - 1));
+        EXPECT_EQ(getValue(), added);
+    }
 }
 
 TEST_F(ComboBoxTest, TheListOpensWhereThereIsRoom) {

@@ -166,6 +166,18 @@ TEST_F(TextEditTest, TheMouseSetsTheCaretAndSelects) {
     EXPECT_EQ(getSelection(), (TextSelection{0, 13}));
 }
 
+TEST_F(TextEditTest, WhatWasAllSelectedStaysSoWithALongerText) {
+    setState("0.0.0.0", 0, 7);
+    edit->setText("192.0.2.25");
+    EXPECT_EQ(getSelection(), (TextSelection{0, 10}));
+    setState("", 0, 0);
+    edit->setText("Demo");
+    EXPECT_EQ(getSelection(), (TextSelection{0, 4}));
+    setState("0.0.0.0", 0, 3);
+    edit->setText("192.0.2.25");
+    EXPECT_EQ(getSelection(), (TextSelection{0, 3}));
+}
+
 TEST_F(TextEditTest, TheKeyboardsFocusSelectsEverything) {
     edit->addFocusListener(countEvents());
     edit->addFocusLostListener(countEvents());

@@ -101,6 +101,20 @@ TEST(ArrayModel, ReadsTheRowsOfItsOwner) {
     EXPECT_EQ(Reference(createArrayGraphModel(&rows, 2, nullptr, 0, 20))->getMaxValue(), 20u);
 }
 
+TEST(ArrayModel, ASampleFromBeforeTheLastBootLiesInThePast) {
+    constexpr int age = 30 * 24 * 3600;
+    const auto date = [](std::time_t time) {
+        char text[20];
+        std::strftime(text, sizeof text, "%b/%d/%Y", std::localtime(&time));
+        return string(text);
+    };
+    const vector<unsigned> rows = {getUptime() - age, 1};
+    const std::time_t before = std::time(nullptr);
+    const string shown =
+        Reference(createArrayGraphModel(&rows, 1, nullptr, 0, 0))->timeToText(0).substr(0, 11);
+    EXPECT_TRUE(shown == date(before - age) || shown == date(std::time(nullptr) - age)) << shown;
+}
+
 TEST(ArrayModel, LiftsNegativeValuesAndShowsThemAsTheyAre) {
     const vector<unsigned> rows = {100, unsigned(-70)};
     const Reference<IGraphModel> model = createArrayGraphModel(&rows, 1, new NumberText<int>, 120, 0);

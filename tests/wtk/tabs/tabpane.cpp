@@ -4,6 +4,7 @@
 #include "tests/wtk/windowtest.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/widgets.h"
+#include "wtk/window/navigation.h"
 
 namespace {
 
@@ -42,6 +43,15 @@ TEST_F(Tabs, AClickShowsThePageAndFocusesItsFirstField) {
     EXPECT_TRUE(fields[3]->hasFocus());
     testdesk::doubleClick(middleOf(1), 10);
     EXPECT_EQ(tabs->getSelected(), 1);
+}
+
+TEST_F(Tabs, AFieldThatIsRevealedBringsItsPageForward) {
+    fields[0]->requestFocus();
+    IWindow* inner = new Field;
+    fields[3]->add(inner);
+    revealAndFocus(inner);
+    EXPECT_EQ(tabs->getSelected(), 3);
+    EXPECT_TRUE(inner->hasFocus());
 }
 
 TEST_F(Tabs, AButtonReleasedElsewhereSelectsNothing) {

@@ -3,6 +3,7 @@
 #include "tests/wtk/widgettest.h"
 #include "wtk/panes/fieldpane.h"
 #include "wtk/widget/widgets.h"
+#include "wtk/window/navigation.h"
 
 namespace {
 
@@ -54,6 +55,18 @@ TEST_F(HeaderTest, AClickOnTheHeadingTellsItsListener) {
     header->removeListener(listener);
     testdesk::click(20, 5);
     EXPECT_EQ(takeEvents(), 0);
+}
+
+TEST_F(HeaderTest, WithAListenerTheKeysReachIt) {
+    auto* header = show(createHeader("General"), {0, 0, 200, 100});
+    focusFirstChild(host);
+    EXPECT_FALSE(header->hasFocus());
+    header->setListener(countEvents());
+    focusFirstChild(host);
+    testdesk::type("a");
+    EXPECT_EQ(takeEvents(), 0);
+    testdesk::type(" ");
+    EXPECT_EQ(takeEvents(), 1);
 }
 
 } // namespace

@@ -50,6 +50,7 @@ public:
         return id == IPageSwitch::castId ? static_cast<IPageSwitch*>(this) : Box::cast(id);
     }
     void selectNextTab(bool forward) override { events += forward ? "next" : "previous"; }
+    void selectPage(IWindow*) override {}
 
 private:
     std::string& events;

@@ -174,6 +174,50 @@ TEST_F(WindowInput, OnlyWhatChangedIsPaintedAndInOnePiece) {
     EXPECT_EQ(picture.at(170, 69), 0xFF0000u);
 }
 
+TEST_F(WindowInput, WindowsBetweenAndBesideTheChangedOnesAreNotPainted) {
+    PaintedBox* boxes[4];
+    for (int i = 0; i < 4; ++i) {
+        host->add(boxes[i] = new PaintedBox);
+        boxes[i]->setBounds(nullptr, {{150, 20 * i}, {20, 20}}, 0);
+    }
+    testdesk::settle();
+    for (PaintedBox* box : boxes) box->count = 0;
+    boxes[0]->invalidate(false);
+    boxes[2]->invalidate(false);
+    testdesk::settle();
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(boxes[i]->count, 1 - i % 2) << i;
+}
+
+// As a text does that is longer than its place.
+class SpillingBox : public Box {
+public:
+    void paint(IDC* dc) override {
+        dc->fillRect(getBounds().extend({0, 0, spill, 0}), createSolidBrush(Color(0, 0, 255)));
+    }
+    int spill = 30;
+};
+
+TEST_F(WindowInput, WhatAWindowPaintsOutsideItsPlaceStays) {
+    auto* parent = new Box;
+    auto* box = new SpillingBox;
+    host->add(parent);
+    parent->add(box);
+    parent->setBounds(nullptr, {0, 70, 10, 80}, 0);
+    const auto repainted = [&](int x) {
+        testdesk::settle();
+        host->invalidate({{x, 95}, {1, 1}}, false);
+        testdesk::settle();
+        return testdesk::window(host->getHandle()).at(x, 95);
+    };
+    box->setBounds(nullptr, {100, 90, 110, 100}, 0); // not even in its parent's
+    EXPECT_EQ(repainted(139), 0x0000FFu);
+    box->spill = 60;
+    box->invalidate(false);
+    EXPECT_EQ(repainted(169), 0x0000FFu);
+    box->setBounds(nullptr, {-30, 90, -20, 100}, 0); // where only the spill is seen
+    EXPECT_EQ(repainted(39), 0x0000FFu);
+}
+
 TEST_F(WindowInput, AMovedWindowLeavesNothingBehind) {
     panel->setVisible(false);
     auto* box = new Box({20, 20});

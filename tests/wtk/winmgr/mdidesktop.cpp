@@ -181,6 +181,28 @@ TEST_F(Frames, AreSizedByTheirEdgesAndCornersAsFarAsTheyCan) {
     }
 }
 
+TEST_F(Frames, MoveBackWhenTheyGrowOverTheEdge) {
+    struct Form : Box {
+        Point computeSize(int width, int height) override {
+            return {std::max<int>(width, needed.x), std::max<int>(height, needed.y)};
+        }
+        Point needed;
+    };
+    const auto grown = [this](const Rect& place, const Point& needed) {
+        auto* form = new Form;
+        MDIPane* pane = open("A", place, form);
+        form->needed = needed;
+        pane->relayout();
+        testdesk::advance(10);
+        return pane->getBounds();
+    };
+    EXPECT_EQ(grown({100, 100, 200, 200}, {150, 100}).corner(), Point(100, 100));
+    const Rect large = grown({200, 150, 300, 250}, {300, 200});
+    EXPECT_EQ(Point(large.right, large.bottom), Point(400, 300));
+    EXPECT_EQ(grown({200, 150, 300, 250}, {500, 400}).corner(), Point(0, 0)) << "the caption stays in reach";
+    EXPECT_EQ(grown({350, 50, 450, 150}, {200, 20}).corner(), Point(350, 50)) << "as the user has put it";
+}
+
 TEST_F(Frames, FillTheDesktopAndComeBack) {
     const Rect place(100, 100, 300, 200), all(-2, -3, 403, 305);
     MDIPane* pane = open("A", place);
@@ -215,6 +237,13 @@ TEST_F(Frames, CloseWhenTheirButtonIsPressedAndReleased) {
     drag({290, 110}, {292, 111});
     EXPECT_FALSE(pane->isRealized());
     EXPECT_EQ(getActive(), "none");
+}
+
+TEST_F(Frames, ALongTitleLeavesTheButtonsWhereTheyAre) {
+    const Reference<IWindow> pane =
+        open("A title that is a good deal longer than its frame", {100, 100, 300, 200});
+    drag({290, 110}, {290, 110});
+    EXPECT_FALSE(pane->isRealized());
 }
 
 TEST_F(Frames, MayBeClosedByTheFieldThatAClickOnThemLeaves) {

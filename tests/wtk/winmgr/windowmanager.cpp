@@ -120,6 +120,24 @@ TEST_F(WindowManager, OpensAWindowInTheMiddleAndThenOnlyBringsItForward) {
     EXPECT_NE(first->window, frame);
 }
 
+TEST_F(WindowManager, ARenewedWindowLiesWhereTheOldOneDid) {
+    open(first);
+    const Reference<Frame> old = open(second);
+    old->moveTo({20, 30, 300, 200});
+    old->note = "kept";
+    const Reference<Frame> top = open(third);
+    renewWindow(old);
+    EXPECT_FALSE(old->isRealized());
+    ASSERT_TRUE(isShown(second));
+    EXPECT_EQ(second->window->getBounds(), Rect(20, 30, 300, 200));
+    EXPECT_EQ(second->window->note, "kept");
+    EXPECT_TRUE(main->desktop->getActivePane() == top.get());
+    EXPECT_EQ(GetWindow(top->getHandle(), GW_HWNDNEXT), second->window->getHandle());
+
+    renewWindow(top);
+    EXPECT_TRUE(main->desktop->getActivePane() == third->window.get() && third->window.get() != top.get());
+}
+
 TEST_F(WindowManager, WindowsOfATypeDontCoverEachOther) {
     const int step = GetSystemMetrics(SM_CYCAPTION);
     open(first);

@@ -1,0 +1,19 @@
+#include "api/owners/runs.h"
+
+#include <algorithm>
+#include <vector>
+
+static std::vector<Runs*>& allRuns() {
+    static auto& all = *new std::vector<Runs*>;
+    return all;
+}
+
+Runs::Runs(std::function<void()> stop) : stop(std::move(stop)) { allRuns().push_back(this); }
+
+Runs::~Runs() { std::erase(allRuns(), this); }
+
+// Whoever hears of one's end may let others go.
+void Runs::stopAll() {
+    for (Runs* each : std::vector(allRuns()))
+        if (std::ranges::count(allRuns(), each)) each->stop();
+}

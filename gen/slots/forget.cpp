@@ -1,0 +1,34 @@
+#include "gen/slots/forget.h"
+
+#include "gen/slots/neighbours.h"
+#include "gen/type/ctype.h"
+
+namespace {
+
+class SForget : public Slot {
+public:
+    explicit SForget(const char* slotName) : slotName(slotName) {}
+
+    void realize(SlotMaster* master) override {
+        type = master->getType();
+        forgotten = &slotNamed(master, slotName, "sforget");
+    }
+
+    // Views load their values only when the form has all of them.
+    void addView(IObjectPane*, void* record, bool, Views&) override {
+        for (Slot* slot : type->slots) {
+            if (!slot || (slot != forgotten && slot->parent != forgotten)) continue;
+            slot->dtor(record);
+            slot->ctor(record);
+        }
+    }
+
+private:
+    const char* const slotName;
+    CType* type = nullptr;
+    Slot* forgotten = nullptr;
+};
+
+} // namespace
+
+Slot& sforget(const char* slotName) { return declare<SForget>(slotName); }

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "gen/type/slot.h"
+
+Slot& slabel(const char* text); // a fixed text in the place of an editor
+Slot& sfile(const char* name);  // holds a place: nothing of it is shown, stored or sent

@@ -1,0 +1,128 @@
+#include "gen/slots/section.h"
+
+#include "api/object/iobject.h"
+#include "gen/slots/binder.h"
+#include "gen/slots/hiddenview.h"
+#include "gen/slots/standaloneowner.h"
+#include "gen/slots/valueslot.h"
+#include "gen/type/views.h"
+#include "ui/objwin/iobjectpane.h"
+
+namespace {
+
+using Nested = Reference<IObject>;
+
+void unpackInto(void* nested, const nv::message& message) {
+    const Nested object = *static_cast<Nested*>(nested);
+    object->unpack(message);
+    object->getOwner()->changed(object);
+}
+
+class SameMessageBinder : public CompositeBinder {
+public:
+    void unpack(const nv::message& message, void* nested) override { unpackInto(nested, message); }
+    void pack(nv::message& message, void* nested) override { (*static_cast<Nested*>(nested))->pack(message); }
+    bool has(const nv::message&) override { return false; }
+};
+
+class SubMessageBinder : public CompositeBinder {
+public:
+    explicit SubMessageBinder(nv::message_id field) : field(field) {}
+
+    void unpack(const nv::message& message, void* nested) override {
+        if (has(message)) unpackInto(nested, innerOf(message));
+    }
+    // Other sections may have written into the same field.
+    void pack(nv::message& message, void* nested) override {
+        nv::message inner = has(message) ? innerOf(message) : nv::message();
+        (*static_cast<Nested*>(nested))->pack(inner);
+        message.setMessageBytes(field.tag(), flattened(inner));
+    }
+    bool has(const nv::message& message) override { return message.hasField(field.tag()); }
+    bool isFor(unsigned key) override { return key == id2unsigned(field); }
+
+private:
+    nv::message innerOf(const nv::message& message) const {
+        return nv::message(*message.findMessageBytes(field.tag()));
+    }
+
+    const nv::message_id field;
+};
+
+// Stands for the section among the views of the outer object, and passes on what its condition does to it.
+class SectionView : public HiddenView {
+public:
+    SectionView(Nested& inRecord, const Views& views)
+        : HiddenView(nullptr), inRecord(inRecord), shown(inRecord), views(views) {}
+
+    void load() override { takeBack(); }
+    void store() override { takeBack(); }
+
+    void show() override { forAll(&IView::resume, &IView::show); }
+    void hide() override { forAll(&IView::suspend, &IView::hide); }
+    void enable() override { forAll(&IView::resume, &IView::enable); }
+    void disable() override { forAll(&IView::suspend, &IView::disable); }
+
+private:
+    // A record that is reset makes itself a new object, but the views stay bound to the one that they show:
+    // that takes the new one's values and its place.
+    void takeBack() {
+        if (inRecord == shown) return;
+        shown->setToDefaults();
+        shown->getCType()->getLayout().copy(shown, inRecord);
+        inRecord = shown;
+        shown->getOwner()->changed(shown);
+    }
+    void forAll(void (IView::*first)(), void (IView::*then)()) {
+        for (IView* view : views) {
+            if (!view) continue;
+            (view->*first)();
+            (view->*then)();
+        }
+    }
+
+    Nested& inRecord; // the outer object outlives the view
+    const Nested shown;
+    const Views views;
+};
+
+} // namespace
+
+SMessage& SMessage::id(nv::message_id field) { return bound(*this, new SubMessageBinder(field)); }
+
+SMessage& SMessage::add(Slot& slot) {
+    nestedType->add(slot);
+    return *this;
+}
+
+SMessage& SMessage::add(SlotCondition& condition) {
+    nestedType->add(condition);
+    return *this;
+}
+
+void SMessage::realize(SlotMaster* master) {
+    if (!binder) field(new SameMessageBinder);
+    if (!master->getType()) refuseDeclaration({"section <", name, "> must be a slot of a type"});
+    nestedType->routerPath = master->getType()->routerPath;
+    nestedType->realize();
+    master->allocateFor<Nested>(this, true);
+    master->registerSlot(this, false, false);
+}
+
+void SMessage::ctor(void* record) {
+    giveStandaloneOwner(*new (memberIn(record)) Nested(nestedType->create()));
+}
+
+void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
+
+void SMessage::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
+    Nested& nested = valueIn<Nested>(record);
+    IObject* const outer = pane->setObject(nested);
+    const Reference<IView> section =
+        new SectionView(nested, nestedType->addViews(pane, nested, readOnlyWindow));
+    pane->setObject(outer);
+    pane->addView(name, section, {});
+    views.add(this, section);
+}
+
+SMessage& smessage() { return declareSlot<SMessage>(nullptr); }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "api/message/identifiers.h"
+#include "gen/type/citem.h"
+
+// A section of a form: an object inside the object, with slots and conditions of its own. Its fields travel
+// in a message of their own or, without an id, among those of the outer object.
+//
+// While its condition hides it, nothing in it is checked or stored: its values go back as they came.
+class SMessage : public Slot {
+public:
+    SMessage& id(nv::message_id field);
+    SMessage& add(Slot& slot);
+    SMessage& add(SlotCondition& condition);
+
+    void realize(SlotMaster* master) override;
+    void ctor(void* record) override;
+    void dtor(void* record) override;
+    void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
+
+    CItem* const nestedType = &citem("");
+};
+
+SMessage& smessage();

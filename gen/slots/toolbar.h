@@ -1,0 +1,17 @@
+#pragma once
+
+#include "gen/slots/link.h"
+
+// The buttons of some links as a row of a form, or as a part of one.
+class SToolbar : public Slot {
+public:
+    SToolbar& add(SContextMenu& entry);
+
+    void realize(SlotMaster* master) override;
+    using Slot::createView;
+    IView* createView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
+
+    vector<SContextMenu*> entries;
+};
+
+SToolbar& stoolbar();

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "api/message/protocol.h"
+#include "gen/type/compoundtype.h"
+
+class IObjectAction;
+
+// Something that runs on the router for a while, and whose one answer keeps changing: a bandwidth test. Its
+// own slots are the arguments; what is added after reply() declares the answer, which is read-only.
+class CAction : public CCompoundType<CAction> {
+public:
+    CAction();
+    ~CAction() override;
+
+    CAction& reply() { return goOnWith(replyType); }
+
+    void realize() override;
+    void init() override;
+
+    void fillTable(ITablePane* pane) override;
+    IBase* open(bool embedded) override;
+    IObject* getObject(bool) override; // the arguments
+    IBase* createWindow(IObject* record, bool embedded) override;
+
+    IObjectAction* createAction(); // one more, for the caller to close
+    IBase* createWindow(IObjectAction* shown);
+
+    CType* const replyType;
+    const char* stampSlotName = nullptr; // a slot of the answer that gets the router's uptime at the start
+    unsigned pollPeriod = 1000;          // in milliseconds
+    unsigned startCommand = CMD_START;
+    unsigned pollCommand = CMD_POLL;
+    unsigned cancelCommand = CMD_CANCEL;
+    bool windowFlag = false; // the window closes when the action stops
+
+private:
+    Slot* stampSlot = nullptr;
+    Reference<IObjectAction> action;
+};
+
+CAction& caction(const char* name = nullptr);

@@ -1,0 +1,99 @@
+// How a type fills forms and tables.
+
+#include "api/container/igenericmap.h"
+#include "api/object/iobject.h"
+#include "api/owners/iobjectholder.h"
+#include "gen/type/condition.h"
+#include "gen/type/ctype.h"
+#include "gen/type/views.h"
+#include "ui/objwin/windows.h"
+#include "ui/tablepane/itablepane.h"
+#include "wtk/winmgr/windowmanager.h"
+
+// By their indexes, so that a hidden slot that overrides another takes its place here too.
+vector<Slot*> CType::topLevelSlots() const {
+    vector<Slot*> byIndex(slots.size());
+    for (Slot* each : slots)
+        if (each && !each->parent) byIndex[each->index] = each;
+    byIndex.erase(std::remove(byIndex.begin(), byIndex.end(), nullptr), byIndex.end());
+    return byIndex;
+}
+
+void CType::addColumns(ITablePane* pane) {
+    for (Slot* each : topLevelSlots()) each->addColumn(pane);
+}
+
+static void addTriggers(ViewCondition* watcher, const SlotCondition* chain, const Views& views) {
+    for (; chain; chain = chain->orCondition) {
+        if (chain->isDecidedOnce()) continue;
+        // The index of a slot in a container's own record counts in another type.
+        for (const SlotCondition::Term& term : chain->terms)
+            if (IView* view = term.slot && !term.owner ? views.find(term.slot) : nullptr)
+                watcher->addTrigger(view, term.predicate);
+        if (chain->orCondition) watcher = watcher->orElse();
+    }
+}
+
+Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
+    if (namePrefix && !readOnlyForm && !record->hasID())
+        if (string* newName = memberPtr<string>(record, nameSlot->getMbr()))
+            *newName = uniqueName(namePrefix);
+
+    vector<ViewCondition*> watchers; // the pane's, by the indexes of the conditions
+    for (const SlotCondition* each : conditions) {
+        watchers.push_back(each->isLive() ? pane->createCondition(each->hideViews) : nullptr);
+        if (watchers.back() && each->keepsValues) watchers.back()->keepValues();
+    }
+
+    Views views(slots.size());
+    for (Slot* each : topLevelSlots()) {
+        if (views.find(each) || each->isOmitted(record)) continue;
+        each->addView(pane, record, readOnlyForm || (each->cond && each->cond->locks(record)), views);
+    }
+
+    for (unsigned i = 0; i < slots.size(); ++i) {
+        const Slot* each = slots[i];
+        if (!each || unsigned(each->index) != i || !each->cond || !views.find(each)) continue;
+        ViewCondition* watcher = watchers[each->cond->index];
+        if (watcher && (!readOnlyForm || each->cond->hideViews)) watcher->addView(views.find(each));
+    }
+    for (const SlotCondition* each : conditions)
+        if (ViewCondition* watcher = watchers[each->index]) addTriggers(watcher, each, views);
+    return views;
+}
+
+bool CType::opensReadOnly(IObject* record) const {
+    for (const CType* level = this; level; level = level->base)
+        if (level->roCondition && level->roCondition->holdsAny(record)) return true;
+    IObjectOwner* owner = record->getOwner();
+    return readOnly || (owner && owner->hasPolicies() && !owner->isSetPermitted());
+}
+
+// An owner asks what the user may do only when it is first needed, so its first form is there before the
+// answer. One that turns out to be forbidden gives way to a read-only one.
+template<class Owner> static void renewIfForbidden(IWindow* form, Owner* ownerOrNull) {
+    const Reference<Owner> owner = ownerOrNull;
+    if (!owner || owner->hasPolicies()) return;
+    const Reference<EventListener> onPolicies = bindFunction([=](IEvent*) {
+        if (!owner->isSetPermitted()) renewWindow(form);
+    });
+    owner->addPolicyListener(onPolicies);
+    form->addDestroyListener(bindFunction([=](IEvent*) { owner->removePolicyListener(onPolicies); }));
+}
+
+IBase* CType::createWindow(IObject* record, bool embedded) {
+    if (record->getName().empty()) return nullptr;
+    const bool readOnlyForm = opensReadOnly(record);
+    ObjectPaneWindow* window = createObjectWindow(record, paneColumns, readOnlyForm, embedded);
+    addViews(window, record, readOnlyForm);
+    window->reload();
+    if (!readOnlyForm) {
+        renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));
+        renewIfForbidden(castTo<IWindow>(window), castTo<IGenericMap>(record->getOwner()));
+    }
+    return window;
+}
+
+void CType::addOpenButton(ITablePane* pane) {
+    if (IObject* object = getObject(false)) pane->addButton(object, typeName ? typeName : "", nullptr);
+}

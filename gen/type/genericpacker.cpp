@@ -1,0 +1,64 @@
+#include "gen/type/genericpacker.h"
+
+#include "gen/type/slot.h"
+
+static Slot* findByKey(const vector<Slot*>& slots, unsigned key) {
+    for (Slot* slot : slots)
+        if (key & typedKeyBits ? slot->binder->isFor(key) : unsigned(slot->tag) == key) return slot;
+    return nullptr;
+}
+
+GenericPacker::GenericPacker(const GenericPacker* inherited) {
+    if (!inherited) return;
+    loadSlots = inherited->loadSlots;
+    storeSlots = inherited->storeSlots;
+    generateSlots = inherited->generateSlots;
+    resetSlots = inherited->resetSlots;
+}
+
+void GenericPacker::addSlot(Slot* slot, bool readOnly, bool optional) {
+    loadSlots.push_back(slot);
+    if (!readOnly)
+        storeSlots.push_back(slot);
+    else if (optional)
+        resetSlots.push_back(slot);
+}
+
+void GenericPacker::addStored(Slot* slot) {
+    if (std::find(storeSlots.begin(), storeSlots.end(), slot) == storeSlots.end()) storeSlots.push_back(slot);
+}
+
+void GenericPacker::add(IField*, unsigned) {
+    refuseDeclaration({"ERROR: trying to add something to GenericPacker!"});
+}
+
+void GenericPacker::unpack(const nv::message& message, void* record) {
+    for (Slot* slot : resetSlots) {
+        slot->dtor(record);
+        std::memset(slot->memberIn(record), 0, slot->size); // as in a new record, on which a ctor may rely
+        slot->ctor(record);
+    }
+    for (Slot* slot : loadSlots) slot->binder->unpack(message, slot->memberIn(record));
+    for (Slot* slot : generateSlots) slot->generate(record);
+}
+
+void GenericPacker::pack(nv::message& message, void* record) {
+    for (Slot* slot : storeSlots)
+        if (!slot->isOmitted(record)) slot->binder->pack(message, slot->memberIn(record));
+}
+
+bool GenericPacker::set(unsigned key, void* record, const void* value) {
+    Slot* slot = findByKey(loadSlots, key);
+    if (slot) slot->binder->set(slot->memberIn(record), value);
+    return slot;
+}
+
+bool GenericPacker::get(unsigned key, void* record, void* value) {
+    Slot* slot = findByKey(loadSlots, key);
+    if (slot) slot->binder->get(slot->memberIn(record), value);
+    return slot;
+}
+
+bool GenericPacker::has(unsigned key) { return findByKey(loadSlots, key); }
+
+bool GenericPacker::isPacked(unsigned key) { return findByKey(storeSlots, key); }

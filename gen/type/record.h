@@ -1,0 +1,38 @@
+#pragma once
+
+#include "api/object/iobject.h"
+
+// An object of a declared type. The members of its slots follow it in the same block, and its type answers
+// for it. Only CType::create makes one.
+class RecordObject final : public IObject {
+public:
+    ~RecordObject() override;
+    static void operator delete(void* block) { ::operator delete(block); } // it is larger than its class
+
+    IBase* createWindow() override;
+    using IObject::createWindow;
+    string getSubtype() override;
+
+    bool canClone() override;
+    bool canRemove() override;
+    IPacker* getPacker() override;
+    void setToDefaults() override; // its id and its owner stay
+
+    string toString() override;
+    string getName() override; // empty: it has no window
+    string getAlias() override;
+    void getFlags(vector<IFlag*>& flags) override { addFlagsOf(type, flags); }
+    IIcon* getIcon() override;
+    Color getColor() override;
+    unsigned getAttrs() override;
+    unsigned getParentID() override;
+    CType* getCType() override { return type; }
+
+private:
+    friend class CType;
+
+    explicit RecordObject(CType* type);
+    void addFlagsOf(const CType* declaring, vector<IFlag*>& flags);
+
+    CType* const type;
+};

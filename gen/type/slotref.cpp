@@ -1,0 +1,115 @@
+#include "gen/type/slotref.h"
+
+#include "api/object/iobject.h"
+#include "base/listeners.h"
+#include "base/predicate.h"
+#include "gen/holders/forwardingenum.h"
+#include "gen/holders/functionholder.h"
+#include "gen/type/ctype.h"
+#include "values/convertors/numbers.h"
+
+Slot* ASlotRef::lookupSlot(IObject* object) const {
+    check(name && object->getCType());
+    slot = object->getCType()->slot(name);
+    if (!slot) refuseDeclaration({"SlotRef ", name, ": slot not found"});
+    return slot;
+}
+
+const void* ASlotRef::memberIn(IObject* object) const {
+    return (slot ? slot : lookupSlot(object))->memberIn(object);
+}
+
+namespace {
+
+class SlotPredicate : public Predicate {
+public:
+    SlotPredicate(const char* name, Predicate* inner) : tested(name), inner(inner) {}
+
+    bool test(const void* object) override {
+        return inner->test(tested.memberIn(static_cast<IObject*>(const_cast<void*>(object))));
+    }
+
+private:
+    const ASlotRef tested;
+    Predicate* const inner;
+};
+
+// Listens to the object's owner only while somebody listens to it.
+class ArrayPairEnum : public IEnum, public IEventSource {
+public:
+    ArrayPairEnum(IObject* object, const slotenum& slots)
+        : object(object), valuesSlot(slots.values), namesSlot(slots.names) {}
+    ~ArrayPairEnum() override { stopListening(); }
+
+    void values(vector<unsigned>& out) override { out = numbers(); }
+    bool name(unsigned value, string* out) override {
+        const auto& names = namesSlot.valueIn<vector<string>>(object);
+        const unsigned place = std::find(numbers().begin(), numbers().end(), value) - numbers().begin();
+        if (place == numbers().size() || place >= names.size()) return false;
+        if (out) *out = names[place];
+        return true;
+    }
+
+    IEventSource* getEventSource() override { return this; }
+    void addListener(EventListener* listener) override {
+        listeners.add(listener);
+        if (heard) return;
+        heard = object->getOwner();
+        if (heard) heard->addListener(object, objectListener);
+    }
+    void removeListener(EventListener* listener) override {
+        listeners.remove(listener);
+        if (listeners.empty()) stopListening();
+    }
+
+private:
+    const vector<unsigned>& numbers() const { return valuesSlot.valueIn<vector<unsigned>>(object); }
+    void stopListening() {
+        if (heard) heard->removeListener(object, objectListener);
+        heard = nullptr;
+    }
+    void onObjectChanged(IEvent*) {
+        const Reference<IEnum> self = this;
+        listeners.tell(createEnumEvent(IEnumEvent::Settled, noID));
+    }
+
+    const Reference<IObject> object;
+    const ASlotRef valuesSlot, namesSlot;
+    Reference<IObjectOwner> heard;
+    Listeners listeners;
+    const Reference<EventListener> objectListener = bindMember(this, &ArrayPairEnum::onObjectChanged);
+};
+
+class OffsetEnum : public ForwardingEnum {
+public:
+    OffsetEnum(IEnum* list, IObject* object, const char* slot)
+        : list(list), object(object), offsetSlot(slot) {}
+
+    string tooltip(unsigned value) override {
+        const unsigned offset = offsetSlot.valueIn<unsigned>(object);
+        return offset ? number2string(offset + value, 10) : string();
+    }
+    unsigned attrs(unsigned value) override { return list ? list->attrs(value) : 0; }
+
+private:
+    IEnum* inner() override { return list; }
+
+    const Reference<IEnum> list;
+    const Reference<IObject> object;
+    const ASlotRef offsetSlot;
+};
+
+} // namespace
+
+Predicate* pslot(const char* name, Predicate* inner) { return &declare<SlotPredicate>(name, inner); }
+
+CEnum* cenum(const slotenum& list) {
+    return formHolderOf(nullptr,
+                        [=](IObject* object, IObjectPane*) { return new ArrayPairEnum(object, list); });
+}
+
+CEnum* cenum(const offsetenum& list) {
+    return formHolderOf(list.base, [=](IObject* object, IObjectPane* pane) {
+        return new OffsetEnum(list.base->getFor(object, pane), object, list.slot);
+    });
+}

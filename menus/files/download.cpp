@@ -1,0 +1,121 @@
+#include "menus/files/download.h"
+
+#include "api/routing/showerror.h"
+#include "base/log.h"
+#include "platform/codepage.h"
+
+namespace {
+
+// Those that are left go when the client ends.
+set<string>& temporaryFolders() {
+    static struct Folders : set<string> {
+        ~Folders() {
+            for (const string& path : *this) removeFolder(path.c_str());
+        }
+    } folders;
+    return folders;
+}
+
+bool isPlainName(const string& name) {
+    return !name.empty() && !(name == ".") && !(name == "..") &&
+           name.find_first_of(std::string_view("/\0", 2)) == string::npos;
+}
+
+} // namespace
+
+// The list
+
+bool FileDownload::addObjects(const vector<unsigned>& ids) {
+    vector<RouterFile> chosen;
+    for (const unsigned id : ids)
+        if (const auto file = findFile(id)) chosen.push_back(*file);
+    if (chosen.empty()) return false;
+    folder = createTemporaryFolder("gk").c_str();
+    if (folder.empty()) {
+        showError("Kestrune Gradek Error",
+                  "Could not download file - no temporary folder: " + lastLocalError());
+        return false;
+    }
+    temporaryFolders().insertUnique(folder);
+    Children children;
+    for (const RouterFile& file : listFiles()) children[file.container].push_back(file);
+    for (const RouterFile& file : chosen) addObject(file, folder, children);
+    return true;
+}
+
+// What cannot have a place is listed too: the user hears of it when he drops, and not when he only drags.
+void FileDownload::addObject(const RouterFile& file, const string& into, Children& children) {
+    if (!listedIDs.insertUnique(file.id).second) return;
+    const string path = into + "/" + toFileName(file.baseName);
+    const bool isChosen = into == folder;
+    const string problem = makePlaceFor(file, path, isChosen);
+    if (!problem.empty()) return add({file.name, {}, 0, problem});
+    if (isChosen) paths.push_back(path);
+    if (!file.isFolder()) return add({file.name, path, file.size});
+    for (const RouterFile& child : children[file.id]) addObject(child, path, children);
+}
+
+// Answers why it has none.
+string FileDownload::makePlaceFor(const RouterFile& file, const string& path, bool isChosen) {
+    if (!isPlainName(file.baseName)) return "its name is no file name";
+    if (!listedPaths.insertUnique(path).second) return "another of the files has the same name";
+    if (file.isFolder()) return CreateDirectoryA(path.c_str(), nullptr) ? string() : lastLocalError();
+    if (!isChosen) return {};
+    const HANDLE empty = createFile(path.c_str());
+    return empty != INVALID_HANDLE_VALUE && CloseHandle(empty) ? string() : lastLocalError();
+}
+
+vector<string> FileDownload::getPaths() const {
+    vector<string> there;
+    for (const string& path : paths)
+        if (getFileInfo(path.c_str()).kind != FileInfo::missing) there.push_back(path);
+    return there;
+}
+
+// One file
+
+HANDLE FileDownload::openLocalFile() {
+    writeProblem.clear();
+    discard(); // the empty one that held its place
+    const HANDLE file = createFile(current().localPath.c_str());
+    if (file == INVALID_HANDLE_VALUE)
+        cout << "could not open local file <" << current().localPath << ">" << endl;
+    return file;
+}
+
+void FileDownload::requestNext() {
+    nv::message fields;
+    fields.setU32(largestField, pieceSize);
+    requestPiece(readPiece, fields);
+}
+
+// The disk and the router work at the same time. So a write that fails ends its file only when the piece that
+// was asked for meanwhile has come.
+void FileDownload::onPiece(const nv::message& reply) {
+    if (!writeProblem.empty()) return failFile(writeProblem);
+    const bool isLast = reply.getBool(lastField);
+    if (!isLast) requestNext();
+    if (!isRunning()) return; // the link broke with the request
+    store(*reply.findRaw(pieceField), isLast);
+    if (!isLast) return;
+    if (!writeProblem.empty()) return failFile(writeProblem);
+    ++completed;
+    finishFile();
+}
+
+void FileDownload::store(const nv::bytes& piece, bool isLast) {
+    DWORD written = 0;
+    if (WriteFile(localFile, piece.begin(), piece.size(), &written, nullptr) && (!isLast || closeLocalFile()))
+        return advance(written);
+    writeProblem = lastLocalError();
+    cout << "WriteFile failed" << endl;
+}
+
+// The end
+
+// A list without files is that of empty folders.
+bool FileDownload::hasArrived() const { return !wasInterrupted() && (completed > 0 || getFiles().empty()); }
+
+void FileDownload::cleanUp() {
+    if (!delivered && temporaryFolders().erase(folder)) removeFolder(folder.c_str());
+}

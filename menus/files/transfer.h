@@ -1,0 +1,105 @@
+#pragma once
+
+#include "api/connection/connection.h"
+#include "api/owners/runs.h"
+#include "api/routing/handler.h"
+#include "platform/system.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/messagebox.h"
+
+// What uploads and downloads share. The files of a list travel one after the other, in pieces, with one
+// request on its way at any time. A file that fails is told to the user and leaves nothing behind, and the
+// next one follows; Cancel, a broken link and the client's end stop the whole list. After 300 ms a box shows
+// how far it has got.
+//
+// The request on its way holds the transfer, so nobody else has to.
+class FileTransfer : public IBase {
+public:
+    static constexpr unsigned pieceSize = 32168;
+    using Size = unsigned long long;
+
+    void start(); // once
+    bool isRunning() const { return running; }
+    bool wasInterrupted() const { return interrupted; }
+
+protected:
+    struct File {
+        string remoteName; // with its folders
+        string localPath;
+        Size size = 0;         // when the list was made
+        string problem = {};   // not empty: why it cannot travel
+        bool isFolder = false; // the router is told to make it when its turn comes
+    };
+    enum Command : unsigned {
+        openForWriting = 1,
+        writePiece,
+        openForReading,
+        readPiece,
+        cancelUpload,
+        makeFolder
+    };
+    enum Field : unsigned { nameField = 1, largestField, pieceField, lastField };
+    static constexpr unsigned servicePath[] = {2, 2, noID};
+
+    struct Direction {
+        Command open;
+        const char *doing, *failure; // "Uploading", "Could not upload file"
+    };
+
+    explicit FileTransfer(const Direction& direction) : direction(direction) {}
+    static string lastLocalError() { return describeError(GetLastError()).c_str(); }
+
+    void add(const File& file);
+    const vector<File>& getFiles() const { return files; }
+    const File& current() const { return files[next - 1]; }
+
+    // The steps of the current file. The last two end in `requestPiece`, `finishFile` or `failFile`.
+    virtual HANDLE openLocalFile() = 0;
+    virtual void onOpened() = 0;
+    virtual void onPiece(const nv::message& reply) = 0;
+    virtual void discard() = 0; // what there is of a file that was begun
+
+    void requestPiece(Command command, nv::message& fields);
+    void advance(unsigned bytes);
+    void finishFile();
+    void failFile(const string& reason);
+    bool closeLocalFile();
+
+    HANDLE localFile = INVALID_HANDLE_VALUE;
+    unsigned transferID = noID; // the router's, from the opening of a file to its end
+    Size offset = 0;            // in the current file
+
+private:
+    void goOn();
+    void open();
+    void sendMakeFolder();
+    void onReply(IMessageEvent* event);
+    void report(unsigned error, const string& reason);
+    void giveUp(unsigned error, const string& reason);
+    void interrupt(const string& reason);
+    void end();
+
+    string getProgressText();
+    void showProgress(IEvent*);
+    void onCancel(IEvent*) { interrupt("cancelled"); }
+    void onLinkStatus(ILinkStatusEvent* event);
+
+    const Direction direction;
+    vector<File> files;
+    unsigned next = 0; // the file behind the current one
+    unsigned failures = 0;
+    bool running = false, interrupted = false;
+    bool isOpening = false; // else the request on its way is for a piece
+    const Reference<EventListener> linkListener = bindMember(this, &FileTransfer::onLinkStatus);
+    const Runs untilTheClientEnds{[this] { interrupt("the client is closing"); }};
+
+    Size total = 0, done = 0;
+    Size rate = 0, doneAtLastTick = 0; // the former in bytes a second
+    DWORD lastTick = 0;
+    unsigned progressTimer = noTimer;
+    Reference<IMessageBox> progressBox;
+    string progressText;
+};
+
+string sizeText(const string& prefix, FileTransfer::Size bytes); // " at 3.50 kb"; empty for 0
+string shortName(const string& name, unsigned longest);

@@ -1,0 +1,75 @@
+#include "menus/files/upload.h"
+
+#include "platform/codepage.h"
+
+// The list
+
+void FileUpload::addPaths(const string& prefix, const vector<string>& paths) {
+    for (const string& path : paths) addPath(prefix, path.substr(0, path.find_last_not_of('/') + 1), true);
+}
+
+// A link to a folder may lead in a circle, so only one that the user chose himself is followed.
+void FileUpload::addPath(const string& prefix, const string& path, bool isChosen) {
+    const string name = path.substr(path.rfind('/') + 1);
+    if (name.empty() || name == "." || name == "..") return;
+    const string remoteName = prefix + fromFileName(name);
+    const FileInfo info = getFileInfo(path.c_str());
+    if (info.kind == FileInfo::regular)
+        add({remoteName, path, info.size});
+    else if (info.kind == FileInfo::missing)
+        add({remoteName, path, 0, lastLocalError()});
+    else if (info.kind == FileInfo::other)
+        add({remoteName, path, 0, "not a regular file"});
+    else if (info.isLink && !isChosen)
+        add({remoteName, path, 0, "a link to a folder is not followed"});
+    else
+        addFolder(remoteName, path);
+}
+
+void FileUpload::addFolder(const string& remoteName, const string& path) {
+    const auto names = listFolder(path.c_str());
+    if (!names) return add({remoteName, path, 0, lastLocalError()});
+    add({.remoteName = remoteName, .localPath = path, .isFolder = true});
+    for (const std::string& name : *names) addPath(remoteName + "/", path + "/" + name, false);
+}
+
+// One file
+
+void FileUpload::onOpened() {
+    readNextPiece();
+    sendPiece();
+}
+
+// A file that has grown since it was listed ends where it ended then.
+void FileUpload::readNextPiece() {
+    piece.resize(unsigned(std::min<Size>(pieceSize, current().size - offset)));
+    DWORD read = 0;
+    if (!ReadFile(localFile, piece.begin(), piece.size(), &read, nullptr))
+        readProblem = lastLocalError();
+    else
+        readProblem = read < piece.size() ? "the file has become shorter" : "";
+}
+
+// The disk and the router work at the same time.
+void FileUpload::sendPiece() {
+    if (!readProblem.empty()) return failFile(readProblem);
+    advance(piece.size());
+    const bool isLast = offset == current().size;
+    nv::message fields;
+    fields.setRaw(pieceField, piece);
+    fields.setBool(lastField, isLast);
+    requestPiece(writePiece, fields);
+    if (!isLast && isRunning()) readNextPiece();
+}
+
+void FileUpload::onPiece(const nv::message&) {
+    if (offset < current().size) return sendPiece();
+    finishFile();
+}
+
+void FileUpload::discard() {
+    if (transferID == noID) return;
+    nv::message fields;
+    fields.setU32(STD_ID, transferID);
+    getGlobalHandler()->send(cancelUpload, servicePath, fields);
+}

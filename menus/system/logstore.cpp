@@ -1,0 +1,123 @@
+#include "menus/system/logstore.h"
+
+#include "base/listeners.h"
+#include "base/log.h"
+#include "wtk/window/events.h"
+
+static constexpr unsigned logPath[] = {3, 4, noID};
+enum : unsigned { timeField = 1, logNameField, messageField, topicsField };
+
+LogEntry::LogEntry(const nv::message& fields)
+    : id(fields.getU32(STD_ID)), time(fields.getU32(timeField)), logName(fields.getString(logNameField)),
+      topics(fields.getU32Array(topicsField)), message(fields.getString(messageField)) {}
+
+LogStore::~LogStore() { handler->unsubscribe(notifyListener, logPath); }
+
+void LogStore::startFollowing() {
+    if (handler->subscribe(notifyListener, logPath)) fetchAll();
+}
+
+void LogStore::setPaused(bool pause) {
+    paused = pause;
+    catchUp();
+}
+
+void LogStore::setObserver(EventListener* observerOrNull) {
+    observer = observerOrNull;
+    dropped.clear();
+    setPaused(false);
+}
+
+// Fetching
+
+// A running fetch ends first: one that began anew for every cause might never end.
+void LogStore::catchUp() {
+    if (pending && !paused && !fetch) fetchAll();
+}
+
+void LogStore::fetchAll() {
+    pending = false;
+    fetch.emplace();
+    requestPage(noID);
+}
+
+void LogStore::requestPage(unsigned pageID) {
+    isFirstPage = pageID == noID;
+    nv::message request;
+    if (!isFirstPage) request.setU32(STD_GETALLID, pageID);
+    handler->request(CMD_GETALL, logPath, request, replyListener, 0);
+}
+
+void LogStore::onFetchReply(IMessageEvent* event) {
+    const nv::message reply = event->getMessage();
+    if (unsigned error; isError(reply, &error)) return onFetchError(error);
+    for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))
+        fetch->entries.push_back(new LogEntry(nv::message(flat)));
+    if (const unsigned next = reply.getU32(STD_GETALLID, noID); next != noID) return requestPage(next);
+
+    entries.clear();
+    byID.clear();
+    dropped.clear();
+    for (LogEntry* entry : fetch->entries) append(entry);
+    endFetch();
+}
+
+// The entry with which a page begins may have left the log. A first page names none: it would fail for ever.
+// What was told meanwhile goes into the old list first, for a flood of entries may outrun every fetch.
+void LogStore::onFetchError(unsigned error) {
+    cout << "LOG::CMD_GETALL ERROR" << endl;
+    if (error == ERROR_UNKNOWNID && !isFirstPage) pending = true;
+    endFetch();
+}
+
+// An entry that came meanwhile may have been on a later page too.
+void LogStore::endFetch() {
+    const vector<nv::message> changes = std::move(fetch->changes);
+    fetch.reset();
+    for (const nv::message& change : changes)
+        if (change.getU32(STD_DEAD) || !change.hasU32(STD_ID) || !has(change.getU32(STD_ID))) apply(change);
+    tell(observer, createEvent());
+    catchUp();
+}
+
+// Following
+
+void LogStore::onNotify(IMessageEvent* event) {
+    const nv::message note = event->getMessage();
+    if (paused || !note.hasArray(STD_OBJS)) {
+        pending = true;
+        return catchUp();
+    }
+    for (const nv::bytes& flat : *note.findMessageArray(STD_OBJS)) {
+        if (fetch)
+            fetch->changes.push_back(nv::message(flat));
+        else
+            apply(nv::message(flat));
+    }
+    if (!fetch) tell(observer, createEvent());
+}
+
+void LogStore::apply(const nv::message& change) {
+    if (change.getU32(STD_DEAD))
+        drop(change.getU32(STD_ID));
+    else
+        append(new LogEntry(change));
+}
+
+void LogStore::append(LogEntry* entry) {
+    entries.insertUnique(entries.end(), {++lastSerial, entry});
+    byID.insertUnique(byID.end(), {entry->id, lastSerial});
+}
+
+bool LogStore::has(unsigned id) const {
+    const auto first = byID.lowerBound({id, 0});
+    return first != byID.end() && first->first == id;
+}
+
+void LogStore::drop(unsigned id) {
+    if (!has(id)) return;
+    const auto first = byID.lowerBound({id, 0});
+    if (observer) dropped.push_back(first->second);
+    entries.erase(first->second);
+    byID.erase(first);
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+
+#include "api/routing/handler.h"
+#include "base/map.h"
+
+// One entry of the router's log. It never changes, and whoever shows it may keep it after it has left the
+// log.
+struct LogEntry : IBase {
+    explicit LogEntry(const nv::message& fields);
+
+    const unsigned id;
+    const unsigned time; // seconds since 1970
+    const string logName;
+    const vector<unsigned> topics;
+    const string message;
+};
+
+// The client's copy of the router's log. It fetches all entries, and then follows the router's notifications.
+// A fetch fills a list of its own, which takes the place of the old one when it is whole.
+//
+// Entries are kept by serial numbers, which only grow: so an observer finds what is new without looking at
+// the rest, however long the log is.
+class LogStore {
+public:
+    using Serial = unsigned long long;
+    using Entries = map<Serial, Reference<LogEntry>>;
+
+    LogStore() = default;
+    LogStore(const LogStore&) = delete;
+    ~LogStore();
+
+    void startFollowing();
+    void setPaused(bool pause);                           // what is missed meanwhile is fetched afterwards
+    const Entries& getEntries() const { return entries; } // in the order in which they came
+
+    // The one who is told of every change; a new one ends the pause of the old one.
+    void setObserver(EventListener* observerOrNull);
+    EventListener* getObserver() const { return observer; }
+    // Those that the router has dropped since the observer last asked. What a fetch has replaced isn't among
+    // them: it lies before the first entry.
+    vector<Serial> takeDropped() { return std::move(dropped); }
+
+private:
+    struct Fetch {
+        vector<Reference<LogEntry>> entries;
+        vector<nv::message> changes; // told meanwhile
+    };
+
+    void fetchAll();
+    void requestPage(unsigned pageID);
+    void onFetchReply(IMessageEvent* event);
+    void onFetchError(unsigned error);
+    void endFetch();
+    void catchUp();
+    void onNotify(IMessageEvent* event);
+
+    void apply(const nv::message& change);
+    void append(LogEntry* entry);
+    bool has(unsigned id) const;
+    void drop(unsigned id);
+
+    const Reference<IHandler> handler = createHandler(nullptr);
+    const Reference<EventListener> notifyListener = bindMember(this, &LogStore::onNotify);
+    const Reference<EventListener> replyListener = bindMember(this, &LogStore::onFetchReply);
+    Reference<EventListener> observer;
+
+    Entries entries;
+    set<std::pair<unsigned, Serial>> byID;
+    Serial lastSerial = 0;
+    vector<Serial> dropped;
+
+    std::optional<Fetch> fetch; // the one that is running
+    bool isFirstPage = false;
+    bool paused = false;
+    bool pending = false; // something was missed
+};

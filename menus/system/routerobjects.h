@@ -1,0 +1,16 @@
+#pragma once
+
+class IObject;
+
+// What the client itself shows of the router: its name, version and board in the title, its load and memory
+// on the dashboard, and its uptime, against which all ages are measured. The floors below ask for these
+// through base/client.h.
+
+// The objects of the Identity and the Resources menu. Null until that menu has been prepared; the router
+// fills them after the start.
+IObject* identityObject();
+IObject* resourcesObject();
+
+// The hooks of the Resources menu
+void addResourcesApplet();
+void startUptimeTicker(); // from now on the uptime goes on by itself, also while nobody asks the router

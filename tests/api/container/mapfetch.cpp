@@ -1,0 +1,232 @@
+// How a map stays true to its router when fetches are refused, and when messages overtake each other.
+#include "api/container/ifilterpredicate.h"
+#include "tests/api/container/maptest.h"
+
+namespace {
+
+class MapFetchTest : public MapTest {
+protected:
+    IRowSource* rows() { return castTo<IRowSource>(map.get()); }
+    message takeFetch() { return router.take(CMD_GETALL, {20, 0}); }
+    void refuseFetch(unsigned code = ERROR_BUSY) {
+        map->refreshAll(0);
+        router.refuse(takeFetch(), code);
+    }
+    static message continued(message page) {
+        page.setU32(STD_GETALLID, 7);
+        return page;
+    }
+    static message counted(message page, unsigned total) {
+        page.setU32(STD_TOTAL, total);
+        return page;
+    }
+};
+
+TEST_F(MapFetchTest, AnOpenObjectOutlivesARefusedFetch) {
+    start({thing("a", 1)});
+    const Reference<IObject> object = map->find(1);
+    Diary window;
+    map->addListener(object, window.listener);
+    refuseFetch();
+    EXPECT_EQ(content(), "");
+    map->save(object, outcome());
+    const message save = router.take(CMD_SETOBJ, {20, 0});
+    EXPECT_EQ(save.getU32(STD_ID), 1u);
+    router.reply(save);
+    EXPECT_EQ(diary.take(), "= "); // which has no row for it
+
+    map->reload();
+    router.reply(takeFetch(), page({thing("renamed", 1)}));
+    EXPECT_EQ(map->find(1), object);
+    EXPECT_EQ(window.take(), "~1 +1 ");
+    map->removeListener(object, window.listener);
+}
+
+TEST_F(MapFetchTest, ObjectsOfARefusedFetchAreStillFollowed) {
+    map->setFetchArgument(1, "too many");
+    start({thing("a", 1), thing("b", 2)});
+    const Reference<IObject> a = map->find(1), b = map->find(2);
+    Diary windows;
+    for (auto& object : {a, b}) map->addListener(object, windows.listener);
+    refuseFetch(ERROR_TOOMANY);
+    notify({dead(1), thing("renamed", 2)});
+    EXPECT_EQ(windows.take(), "-1 ~2 ");
+    EXPECT_EQ(b->getName(), "renamed");
+    map->reload();
+    router.reply(takeFetch(), page({thing("another", 1)}));
+    EXPECT_EQ(windows.take(), "-2 ");
+    EXPECT_EQ(diary.take(), "= +1 ");
+    EXPECT_FALSE(a->hasID() || b->hasID());
+    for (auto& object : {a, b}) map->removeListener(object, windows.listener);
+}
+
+TEST_F(MapFetchTest, ANotificationOrAListenerFetchesARefusedListAfterAPause) {
+    start({thing("a", 1)});
+    refuseFetch();
+    notify({thing("b", 2)});
+    notify({thing("c", 3)});
+    passTime(999);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1);
+    router.refuse(takeFetch(), ERROR_BUSY);
+    passTime(60000);
+    EXPECT_EQ(router.count(), 0u); // nobody has asked
+
+    map->removeMapListener(diary.listener);
+    map->addMapListener(diary.listener);
+    notify({thing("c", 3)});
+    router.reply(takeFetch(), page({thing("a", 1), thing("b", 2), thing("c", 3)}));
+    EXPECT_EQ(content(), "a b c ");
+    EXPECT_EQ(rows()->getStatus(nullptr), "");
+    EXPECT_EQ(router.count(), 0u);
+
+    refuseFetch();
+    map->removeMapListener(diary.listener);
+    map->addMapListener(diary.listener);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1000);
+    EXPECT_EQ(router.count(), 1u);
+}
+
+TEST_F(MapFetchTest, APolledListPollsOnAfterARefusal) {
+    map->setRefresh(100, 0x10);
+    start({thing("a", 1)});
+    passTime(100);
+    router.refuse(takeFetch(), ERROR_BUSY);
+    passTime(999);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1);
+    const message again = takeFetch();
+    EXPECT_EQ(again.getU32(STD_DETAILS), 0x15u); // all fields, not only those that it polls for
+    router.reply(again, page({thing("a", 1)}));
+    passTime(100);
+    EXPECT_EQ(takeFetch().getU32(STD_DETAILS), 0x10u);
+}
+
+TEST_F(MapFetchTest, AListOverItsLimitWaitsForTheUser) {
+    map->setFetchArgument(1, "too many");
+    map->setRefresh(1000, 0x10);
+    start({});
+    passTime(1000);
+    router.notify(subscriber, {});
+    router.refuse(takeFetch(), ERROR_TOOMANY);
+    router.notify(subscriber, {});
+    map->addMapListener(diary.listener);
+    passTime(60000);
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(MapFetchTest, ChangesDuringAFetchCauseOneMore) {
+    start({});
+    router.notify(subscriber, {});
+    router.reply(takeFetch(), continued(page({thing("a", 1)})));
+    for (int i = 0; i < 3; ++i) router.notify(subscriber, {});
+    router.reply(takeFetch(), page({thing("b", 2)}));
+    EXPECT_EQ(content(), "a b ");
+    router.reply(takeFetch(), page({thing("changed", 2)}));
+    EXPECT_EQ(content(), "changed ");
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(MapFetchTest, KeepsTheOrderWhenTheListChangesBetweenPages) {
+    const message a = thing("a", 1), b = thing("b", 2), c = thing("c", 3), d = thing("d", 4),
+                  e = thing("e", 5);
+    const struct {
+        message change, lastPage;
+        const char* shown;
+    } cases[] = {{dead(3), page({d, e}), "a b d e "},
+                 {thing("c", 3, 1), page({d, e}), "c a b d e "},
+                 {thing("c", 3), page({d, e, c}), "a b d e c "},
+                 {thing("n", 6, 4), page({d, e}), "a b c n d e "},
+                 {thing("e", 5, 1), page({d}), "e a b c d "}};
+    for (const bool isKnown : {false, true})
+        for (auto& [change, lastPage, shown] : cases) {
+            makeOrdered();
+            if (router.count()) router.take(CMD_UNSUBSCRIBE, {20, 0});
+            isKnown ? start({a, b, c, d, e}) : start({});
+            map->refreshAll(0);
+            router.reply(takeFetch(), continued(page({a, b, c})));
+            notify({change});
+            router.reply(takeFetch(), lastPage);
+            EXPECT_EQ(content(), shown) << isKnown;
+        }
+}
+
+TEST_F(MapFetchTest, AnAddedObjectTakesWhatTheRouterToldBeforeItsAnswer) {
+    makeOrdered();
+    start({thing("a", 1), thing("b", 2)});
+    const Reference<IObject> object = map->create(thing("", noID, 1), noID);
+    map->save(object, nullptr);
+    message told = thing("n", 3, 1);
+    told.setBool(STD_INACTIVE, true);
+    router.notify(subscriber, counted(page({told}), 3));
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 3));
+    EXPECT_EQ(map->find(3), object);
+    EXPECT_EQ(content(), "n a b ");
+    EXPECT_TRUE(asThing(object)->invalid);
+    EXPECT_EQ(rows()->getRowCount(), 3u);
+
+    map->save(map->create(thing("brief"), noID), nullptr);
+    notify({thing("brief", 4), dead(4)});
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 4));
+    EXPECT_EQ(content(), "n a b ");
+}
+
+TEST_F(MapFetchTest, CountsEachAddAndRemoveOnce) {
+    enum Notice { none, withObject, without };
+    map->setFetchArgument(1, "too many");
+    start({});
+    for (const bool isOverLimit : {false, true})
+        for (const Notice notice : {none, withObject, without}) {
+            const auto answer = [&](unsigned command, const message& change, unsigned total) {
+                const message request = router.take(command, {20, 0});
+                if (notice)
+                    router.notify(subscriber, counted(notice == without ? message() : page({change}), total));
+                router.reply(request, thing("", 5));
+                EXPECT_EQ(rows()->getRowCount(), total) << isOverLimit << notice;
+                if (router.count()) router.reply(takeFetch(), counted(page({thing("n", 5)}), total));
+            };
+            if (isOverLimit) refuseFetch(ERROR_TOOMANY);
+            router.notify(subscriber, counted(page({dead(5)}), 10));
+            const Reference<IObject> object = map->create(thing("n"), noID);
+            map->save(object, nullptr);
+            answer(CMD_ADDOBJ, thing("n", 5), 11);
+            map->remove(object, nullptr);
+            answer(CMD_REMOVEOBJ, dead(5), 10);
+        }
+}
+
+TEST_F(MapFetchTest, SendsItsFiltersWithEveryPage) {
+    struct Fast : IRouterPredicate {
+        bool test(const void* object) override { return static_cast<const Thing*>(object)->name == "fast"; }
+        nv::message message() override { return thing("fast"); }
+    };
+    start({thing("slow", 1)});
+    const Reference<Fast> filter = new Fast;
+    rows()->setFilters({filter.get()});
+    for (const message& answer : {continued(page({thing("fast", 2)})), page({})}) {
+        const message request = takeFetch();
+        ASSERT_EQ(request.messageArraySize(STD_FILTERS), 1u);
+        EXPECT_EQ(message((*request.findMessageArray(STD_FILTERS))[0]).getString(nameField.tag()), "fast");
+        router.reply(request, answer);
+    }
+    notify({thing("slow", 3)});
+    EXPECT_EQ(content(), "fast ");
+    rows()->setFilters({});
+    EXPECT_FALSE(takeFetch().hasArray(STD_FILTERS));
+}
+
+TEST_F(MapFetchTest, FetchesASavedObjectAgainWhenItIsToldTo) {
+    map->setRefetchAfterSave(true);
+    start({});
+    const Reference<IObject> object = map->create(thing("typed"), noID);
+    for (const unsigned command : {CMD_ADDOBJ, CMD_SETOBJ}) {
+        asThing(object)->name = "typed";
+        map->save(object, nullptr);
+        router.reply(router.take(command, {20, 0}), thing("", 5));
+        router.reply(router.take(CMD_GETOBJ, {20, 0}), thing("corrected"));
+        EXPECT_EQ(content(), "corrected ");
+    }
+}
+
+} // namespace

@@ -1,0 +1,223 @@
+#include "tests/gen/gentest.h"
+
+namespace {
+
+constexpr sample::Text name{1};
+constexpr sample::Number kind{2}, mtu{3}, rate{4};
+
+class DeclaredForms : public GenTest {
+protected:
+    CMap& servePorts(SlotRows rows, std::initializer_list<sample::Fields> samples) {
+        router.add({.path = path, .name = "port"}, samples);
+        return serve(cmap("Port").path(200, 1) | with({sstring("Name").id(1_string), sdynamic()}) |
+                     with(rows) | named("Port", "Name", "port"));
+    }
+
+    // "absent", "disabled", "read-only" or "editable"
+    std::string stateOf(const string& label) {
+        IWindow* widget = field(label);
+        if (!widget) return "absent";
+        if (!widget->isEnabled()) return "disabled";
+        const std::string before = textOf(label);
+        click(widget);
+        testdesk::type("1");
+        if (textOf(label) == before) return "read-only";
+        enter(label, before);
+        return "editable";
+    }
+};
+
+TEST_F(DeclaredForms, EditAnObjectAndNameANewOne) {
+    CMap& ports = servePorts({snumber("MTU").id(3_u32) | def(1500)}, {{name("port1"), mtu(1400)}});
+    openForm(ports, 1);
+    EXPECT_EQ(front()->getText(), "Port <port1>");
+    enter("MTU", "9000");
+    press("OK");
+    EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{sample::id(1), name("port1"), mtu(9000)}));
+
+    openNewForm(ports);
+    EXPECT_EQ(front()->getText(), "New Port");
+    press("OK");
+    EXPECT_TRUE(asked(CMD_ADDOBJ).back().includes(sample::Fields{name("port2"), mtu(1500)}));
+}
+
+TEST_F(DeclaredForms, ShowAUnitOnce) {
+    CMap& ports = servePorts(
+        {
+            snumber("MTU").id(3_u32) | unit("bytes"), snumber("Rate").id(4_u32) | unit("ms") | readOnly,
+            sdecimal("Kind").id(2_u32) | unit("p/s"), // which nobody can type
+        },
+        {{mtu(68), rate(12), kind(1234)}});
+    openForm(ports, 1);
+    EXPECT_EQ(textOf("MTU") + "|" + textOf("Rate") + "|" + textOf("Kind"), "68|12 ms|1 234 p/s");
+    EXPECT_TRUE(find("bytes"));
+    EXPECT_FALSE(find("ms") || find("p/s"));
+    press("OK");
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(DeclaredForms, DecideSomeConditionsOnce) {
+    CMap& ports = servePorts(
+        {
+            snumber("Kind").id(2_u32),
+            snumber("MTU").id(3_u32) | when("present"),
+            snumber("Rate").id(4_u32) | when("writable"),
+            scond("present").on("Kind", createEqualPredicate(1)) | omitUnless,
+            scond("writable").on("Kind", createEqualPredicate(1)) | readOnlyUnless,
+        },
+        {{kind(1)}, {kind(2)}});
+    openForm(ports, 1);
+    enter("Kind", "2");
+    EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), "editable editable");
+    press("Cancel");
+    openForm(ports, 2);
+    EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), "absent read-only");
+}
+
+TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
+    CMap& ports = servePorts(
+        {
+            senum("Kind").id(2_u32) | values({"a", "b", "c", "d"}),
+            snumber("MTU").id(3_u32) | when("b"),
+            snumber("Rate").id(4_u32) | when("not a"),
+            scond("b").on("Kind", createEqualPredicate(1)).orOn("x"),
+            scond("x").on("Kind", createEqualPredicate(9)).orOn("d"),
+            scond("d").on("Kind", createEqualPredicate(3)),
+            scond("not a").on("Kind", createNotEqualPredicate(0)) | hideViews,
+        },
+        {{kind(0)}, {kind(0), sample::dynamic}});
+    openForm(ports, 1);
+    for (const char* expected :
+         {"disabled absent", "editable editable", "disabled editable", "editable editable"}) {
+        EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), expected) << textOf("Kind");
+        choose("Kind", 1);
+    }
+    press("Cancel");
+
+    openForm(ports, 2);
+    EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), "read-only absent") << "a read-only form only hides";
+}
+
+TEST_F(DeclaredForms, PassOverAnAlternativeThatIsDecidedOnce) {
+    CMap& ports = servePorts(
+        {
+            senum("Kind").id(2_u32) | values({"a", "b"}),
+            snumber("MTU").id(3_u32) | when("writable"),
+            scond("writable").on("Kind", createEqualPredicate(0)).orOn("b") | readOnlyUnless,
+            scond("b").on("Kind", createEqualPredicate(1)),
+        },
+        {{kind(0)}});
+    openForm(ports, 1);
+    EXPECT_EQ(stateOf("MTU"), "disabled");
+    choose("Kind", 1);
+    EXPECT_EQ(stateOf("MTU"), "editable");
+}
+
+TEST_F(DeclaredForms, SendWhatAConditionKeepsAsItCame) {
+    auto kept = []() -> SNumber& { return snumber("MTU").id(3_u32) | optional | when("a"); };
+    Slot* const places[] = {
+        &kept(),
+        &(stuple("MTU") | sideBySide | with({snumber().id(4_u32), kept()})),
+        &sopt("MTU").id(1_bool).slot(kept()),
+        &snot("MTU").id(1_bool).slot(kept()),
+    };
+    unsigned number = 0;
+    for (Slot* place : places) {
+        SCOPED_TRACE(++number);
+        path = {201, number};
+        router.add({.path = path, .name = "port", .kind = Section::item}, {{mtu(1400), sample::Flag{1}}});
+        openForm(serve(citem("Port").path(201, number) |
+                       with({senum("Kind").id(2_u32) | values({"a", "b"}), *place,
+                             scond("a").on("Kind", createEqualPredicate(0)) | hideViews | keepsValues})));
+        choose("Kind", 1);
+        press("OK");
+        ASSERT_EQ(asked(CMD_SET).size(), 1u);
+        EXPECT_EQ(mtu.of(asked(CMD_SET)[0]), 1400u);
+    }
+}
+
+TEST_F(DeclaredForms, AreReadOnlyForDynamicObjectsOfEveryKindAndWithoutTheRight) {
+    router.add({.path = path, .name = "port"}, {{kind(1), sample::dynamic}, {kind(1)}});
+    CMap& all = serve(cmap("Port").path(200, 1).generic("ports with rights", "Kind") | title("Port") |
+                      with({snumber("Kind").id(2_u32) | hidden, sdynamic()}));
+    serve(cmap("Serial").inherit("ports with rights", 1) | with({snumber("Rate").id(4_u32)}));
+    for (auto [id, expected] : {std::pair{1, "read-only"}, {2, "editable"}}) {
+        openForm(all, id);
+        EXPECT_EQ(stateOf("Rate"), expected);
+        closeAll();
+    }
+
+    router.add({.path = {200, 2}, .name = "port", .access = Section::readOnly}, {{rate(1)}});
+    openForm(serve(cmap().path(200, 2) | title("Port") | with({snumber("Rate").id(4_u32)})), 1);
+    EXPECT_EQ(stateOf("Rate"), "read-only");
+}
+
+TEST_F(DeclaredForms, AreReadOnlyWhereTheTypeIs) {
+    openForm(servePorts({snumber("Rate").id(4_u32)}, {{rate(1)}}) | readOnly, 1);
+    EXPECT_EQ(stateOf("Rate"), "read-only");
+}
+
+TEST_F(DeclaredForms, ThatOpenBeforeTheRightsAreKnownTurnReadOnlyWithoutThem) {
+    router.add({.path = {200, 1}, .name = "port", .access = Section::readOnly}, {{rate(1)}});
+    router.add({.path = {200, 2}, .name = "bus", .kind = Section::item, .access = Section::readOnly},
+               {{rate(1)}});
+    router.add({.path = {200, 3}, .name = "hub", .kind = Section::item}, {{rate(1)}});
+    const auto openLate = [&](const std::function<IObject*()>& getObject) {
+        router.delayNext(CMD_GETPOLICIES, 500);
+        openWindow(getObject(), nullptr);
+        talk();
+        enter("Rate", "7");
+        wait(500);
+        const std::string shown = textOf("Rate") + " " + stateOf("Rate");
+        closeAll();
+        return shown;
+    };
+    const auto item = [&](unsigned number) {
+        return serve(citem("Bus").path(200, number) | with({snumber("Rate").id(4_u32)})).getObject(false);
+    };
+    CMap& ports = serve(cmap().path(200, 1) | title("Port") | with({snumber("Rate").id(4_u32)}));
+    EXPECT_EQ(openLate([&] { return fetch(ports), ports.findObject(1); }), "1 read-only");
+    EXPECT_EQ(openLate([&] { return item(2); }), "1 read-only");
+    EXPECT_EQ(openLate([&] { return item(3); }), "7 editable");
+}
+
+TEST_F(DeclaredForms, DoNotOpenForAnObjectWithoutAName) {
+    router.add({.path = path, .name = "port"}, {{rate(1)}});
+    openForm(serve(cmap("Port").path(200, 1) | with({snumber("Rate").id(4_u32)})), 1);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(DeclaredForms, LayAGridOutInBlocks) {
+    SSlotGrid& grid = sslotGrid("Collect");
+    unsigned number = 10;
+    for (const char* label : {"a", "b", "c", "d", "e"}) grid.add(snumber(label).id(nv::u32_id(++number)));
+    openForm(servePorts({grid}, {{sample::Number{15}(5)}}), 1);
+    auto place = [&](const char* label) {
+        const Rect area = field(label)->getClientAreaBounds();
+        return field(label)->toScreen({area.left, area.top});
+    };
+    EXPECT_TRUE(place("a").x == place("b").x && place("a").x == place("e").x && place("c").x == place("d").x);
+    EXPECT_TRUE(place("a").y == place("c").y && place("a").y < place("b").y && place("b").y < place("e").y);
+    EXPECT_LT(place("a").x, place("c").x);
+    enter("d", "4");
+    press("OK");
+    EXPECT_TRUE(
+        asked(CMD_SETOBJ).back().includes(sample::Fields{sample::Number{14}(4), sample::Number{15}(5)}));
+}
+
+TEST_F(DeclaredForms, HideAGridWithItsFrame) {
+    openForm(servePorts({senum("Kind").id(2_u32) | values({"a", "b"}),
+                         sslotGrid("Collect").add(snumber("MTU").id(3_u32)) | when("a"),
+                         scond("a").on("Kind", createEqualPredicate(0)) | hideViews},
+                        {{kind(0)}}),
+             1);
+    auto isFrameShown = [&] {
+        return std::ranges::any_of(shownBelow(front()),
+                                   [](IWindow* each) { return each->getText() == "Collect"; });
+    };
+    EXPECT_TRUE(isFrameShown() && field("MTU"));
+    choose("Kind", 1);
+    EXPECT_FALSE(isFrameShown() || field("MTU"));
+}
+
+} // namespace

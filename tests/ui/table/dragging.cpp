@@ -1,0 +1,193 @@
+#include "platform/exchange.h"
+#include "tests/ui/table/viewtest.h"
+#include "wtk/exchange/dataobject.h"
+
+namespace tabletest {
+namespace {
+
+using namespace testdesk;
+
+class TableDragging : public TableTest {
+protected:
+    TableDragging() {
+        OleInitialize(nullptr);
+        items->fill(8);
+        table->setMoveListener(noteRowEvent("move"));
+        settle();
+    }
+    ~TableDragging() override {
+        OleSetClipboard(nullptr);
+        data->Release();
+    }
+
+    struct Giver : ICopyHooks {
+        bool fill(IBase*, IDataObject*) override { return ++fills; }
+        bool complete(IDataObject*) override { return true; }
+        void dataReleased(IDataObject*) override {}
+        int fills = 0;
+    };
+    struct Taker : IPasteHooks {
+        unsigned canPaste(IBase*, IDataObject*, const Point&) override { return answer; }
+        bool paste(IBase*, IDataObject*, const Point&) override { return ++pastes; }
+        void leave(IBase*, IDataObject*) override { ++leaves; }
+        unsigned answer = copies;
+        int pastes = 0, leaves = 0;
+    };
+
+    void lengthen() {
+        for (unsigned key = 9; key <= 40; ++key) items->add(key, "more");
+    }
+    // Whether the marker lies on the boundary above that line.
+    bool isMarked(int line) {
+        return countPixels({300, rowY(line) - 9, 310, rowY(line) - 8}, white ^ 0x808080);
+    }
+    unsigned dragOver(int y) { return table->canPaste(table, data, {nameX, y}); }
+
+    const Reference<Giver> giver = new Giver;
+    const Reference<Taker> taker = new Taker;
+    IDataObject* const data = createDataObject(nullptr); // from somewhere else
+};
+
+TEST_F(TableDragging, ARowGoesToTheNearestBoundary) {
+    for (auto [y, event] : {std::pair{rowY(2) + 4, ""},
+                            {rowY(2) + 5, "move row3 column 0 before 4; "},
+                            {rowY(5) - 3, "move row3 column 0 before 6; "},
+                            {-20, "move row3 column 0 before 1; "},
+                            {rowY(9), "move row3 column 0; "}}) {
+        dragTo(2, y);
+        release();
+        EXPECT_EQ(takeEvents(), event);
+    }
+
+    dragTo(2, rowY(5) - 3);
+    EXPECT_TRUE(isMarked(5));
+    EXPECT_NE(table->getCursor({}), getSystemCursor(IDC_ARROW));
+    release();
+    EXPECT_FALSE(isMarked(5));
+    EXPECT_EQ(table->getCursor({}), getSystemCursor(IDC_ARROW));
+}
+
+TEST_F(TableDragging, SortedRowsAreNotDragged) {
+    table->removeMoveListener(nullptr);
+    dragTo(2, rowY(5));
+    release();
+    EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(TableDragging, RowsMayComeAndGoMeanwhile) {
+    dragTo(2, rowY(5) - 3);
+    items->remove(1);
+    EXPECT_TRUE(isMarked(4));
+    release();
+    EXPECT_EQ(takeEvents(), "move row3 column 0 before 6; ");
+
+    dragTo(1, rowY(4) - 3);
+    items->remove(6);
+    release();
+    EXPECT_EQ(takeEvents(), "move row3 column 0 before 7; ");
+
+    dragTo(1, rowY(4));
+    items->remove(3);
+    release();
+    EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(TableDragging, TheViewScrollsOnWhileTheRowIsHeldAtItsEdge) {
+    lengthen();
+    dragTo(2, rowY(10));
+    const int first = scrollTop();
+    advance(200);
+    EXPECT_GT(scrollTop(), first);
+    advance(10000);
+    EXPECT_EQ(scrollTop(), 450);
+
+    moveMouse(nameX, 5);
+    table->destroy(); // with the timer running
+    advance(1000);
+    release();
+    EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(TableDragging, WithCopyHooksTheRowsTravelAsDataAndStillMove) {
+    table->setCopyHooks(giver);
+    clickRow(1);
+    clickRow(2, VK_SHIFT);
+    for (auto [line, event] : {std::pair{1, ""}, {6, "move row3 column 0 before 7; "}}) {
+        whenMenuOpens([&, line = line] {
+            moveMouse(nameX, rowY(line) - 4);
+            moveMouse(nameX, rowY(line) - 3);
+            release();
+        });
+        dragTo(2, rowY(4));
+        EXPECT_EQ(takeEvents(), event);
+        EXPECT_EQ(selected(), Keys({2, 3}));
+    }
+    EXPECT_EQ(giver->fills, 2);
+}
+
+TEST_F(TableDragging, ForeignDataNeedsPasteHooksWhoseAnswerIsShown) {
+    EXPECT_EQ(dragOver(rowY(3)), 0u);
+    EXPECT_FALSE(table->paste(table, data, {nameX, rowY(3)}));
+
+    table->setPasteHooks(taker);
+    const Rect fourthRow(300, rowY(3), 301, rowY(3) + 1);
+    taker->answer = IPasteHooks::copies | ITable::dropsIntoRow;
+    EXPECT_EQ(dragOver(headerY), 0u);
+    EXPECT_EQ(dragOver(rowY(3)), IPasteHooks::copies);
+    EXPECT_EQ(countPixels(fourthRow, draggedBlue), 1);
+
+    taker->answer = IPasteHooks::moves | ITable::dropsBetweenRows;
+    EXPECT_EQ(dragOver(rowY(9)), IPasteHooks::moves);
+    EXPECT_EQ(countPixels(fourthRow, draggedBlue), 0);
+    EXPECT_TRUE(isMarked(8));
+    table->leave(table, data);
+    EXPECT_FALSE(isMarked(8));
+    EXPECT_EQ(taker->leaves, 1);
+
+    EXPECT_TRUE(table->paste(table, data, {nameX, rowY(5)}));
+    EXPECT_EQ(focusKey(), 6u);
+    EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(TableDragging, DataThatRestsNearTheTopScrollsFasterAndFaster) {
+    lengthen();
+    table->scrollToKey(40);
+    const auto restAt = [&](int y, unsigned steps) {
+        std::vector<int> ways;
+        dragOver(y);
+        dragOver(y);
+        while (ways.size() < steps) {
+            const int before = scrollTop();
+            for (int call = 0; call < 3; ++call) {
+                advance(100);
+                dragOver(y);
+            }
+            ways.push_back(before - scrollTop());
+        }
+        return ways;
+    };
+    EXPECT_EQ(restAt(27, 9), std::vector<int>({1, 1, 2, 2, 4, 4, 4, 4, 8}));
+    EXPECT_EQ(restAt(28, 1), std::vector<int>({1}));
+    EXPECT_EQ(restAt(80, 1), std::vector<int>({0}));
+    EXPECT_EQ(restAt(150, 1), std::vector<int>({-1}));
+}
+
+TEST_F(TableDragging, ControlCAndVCopyAndPasteOnlyWithHooks) {
+    table->addKeyHandler('C', bindFunction([this](IEvent*) { events += "comment"; }), nullptr);
+    stroke('C', false, true);
+    EXPECT_EQ(takeEvents(), "comment");
+
+    table->setCopyHooks(giver);
+    table->setPasteHooks(taker);
+    stroke('C', false, true);
+    EXPECT_EQ(giver->fills, 0); // nothing is selected
+    clickRow(0);
+    stroke('C', false, true);
+    stroke('V', false, true);
+    EXPECT_EQ(giver->fills, 1);
+    EXPECT_EQ(taker->pastes, 1);
+    EXPECT_EQ(takeEvents(), "");
+}
+
+} // namespace
+} // namespace tabletest

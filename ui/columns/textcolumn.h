@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/columns/icolumn.h"
+
+// A column whose cells are their text, in their font. What doesn't fit is in the tooltip.
+class TextColumn : public IColumn {
+public:
+    int paint(IDC& dc, void* row, const Rect& cell, Color background, const string& find,
+              bool leftAligned) override;
+    IWindow* createCellTooltip(IBase* table, IDC& dc, void* row, const Point& mouse,
+                               const Rect& cell) override;
+
+    virtual int find(void* row, const string& needle); // its place in the text, or -1; case counts
+
+protected:
+    explicit TextColumn(bool leftAligned) : alwaysLeftAligned(leftAligned) {}
+
+private:
+    const bool alwaysLeftAligned;
+};

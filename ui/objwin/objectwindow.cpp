@@ -1,0 +1,353 @@
+#include "api/container/igenericmap.h"
+#include "api/container/irowsource.h"
+#include "api/message/message.h"
+#include "api/object/iobject.h"
+#include "api/owners/iobjectholder.h"
+#include "base/ienum.h"
+#include "base/listeners.h"
+#include "ui/comments/comments.h"
+#include "ui/objwin/framedwindow.h"
+#include "ui/objwin/windows.h"
+#include "wtk/panes/gridpane.h"
+#include "wtk/widget/iflag.h"
+#include "wtk/winmgr/mdipane.h"
+
+namespace {
+
+enum Button {
+    okButton = 1,
+    cancelButton,
+    applyButton,
+    firstGap,
+    enableButton,
+    disableButton,
+    commentButton,
+    copyButton,
+    removeButton,
+    extraGap = 11
+};
+
+constexpr unsigned firstFlagPart = 0x1000; // of the status bar; the declarations' fields count from 0
+
+// A save writes the fields into the live object, which is what its owner sends. Until the router has agreed
+// the views keep their edits; when it refuses, the object gets back what it held before.
+class ObjectWindow : public FramedWindow {
+public:
+    ObjectWindow(IObject* object, int layout, bool readOnly, bool embedded);
+    void* cast(unsigned id) override {
+        return id == IObjectPane::castId ? static_cast<IObjectPane*>(this) : FramedWindow::cast(id);
+    }
+
+    void setTitleView(const char* name, IView* view, const string& title) override;
+    void addToStatusRow(IWindow* widget) override;
+    void setButtonEnabled(int id, bool enabled) override { toolbar->setButtonEnabled(id, enabled); }
+
+private:
+    using Step = void (ObjectWindow::*)();
+    struct Save {
+        unsigned number;
+        nv::message fields;
+        Step accepted;
+    };
+
+    void addButtons();
+    EventListener* listenerFor(Step step);
+
+    bool isObjectReadOnly() const {
+        return getAttribute(object, dynamicAttribute, false) || (map && map->isMarked());
+    }
+    bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }
+    bool isPacked(StandardAttribute attribute) const;
+    bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
+    bool needsSaving();
+
+    void onOK();
+    void onApply();
+    void onSwitch();
+    void onComment();
+    void onCopy();
+    void onRemove();
+
+    void commit(EventListener* stored);
+    void askToCommit(const char* deed, EventListener* stored, EventListener* unstored);
+    void remember();
+    void send(Step accepted);
+    void onSaved(const Save& save, bool failed);
+    void showSaved();
+    void setEnabled(bool enabled);
+    void openCopy();
+
+    void onObjectEvent(IEnumEvent* event);
+    void offerCopy();
+    void showState();
+    void showFlags();
+    void closed() override;
+
+    const Reference<IObjectOwner> owner;
+    IGenericMap* const map; // the owner again, or null
+    const bool readOnly;
+    const Reference<EventListener> objectListener = bindMember(this, &ObjectWindow::onObjectEvent);
+    const Reference<GridPane> statusRow = createGridPane(0, 0);
+    unsigned flagParts = 0;
+    bool titleFixed = false;
+    Reference<IWindow> titleLabel; // never shown; it knows whether the view in the caption is modified
+
+    unsigned lastSave = 0;
+    bool awaitsAnswer = false;
+    nv::message unsaved; // the object without the saves that are not answered yet
+    bool gone = false;   // removed from the router, and the user has not asked for a copy
+};
+
+// Building
+
+ObjectWindow::ObjectWindow(IObject* object, int layout, bool wantedReadOnly, bool embedded)
+    : FramedWindow(object, layout, embedded ? createSurroundedPane(0, 0) : createFrameFor(object, 2)),
+      owner(object->getOwner()), map(castTo<IGenericMap>(owner)),
+      readOnly(wantedReadOnly || isObjectReadOnly()) {
+    check(owner);
+    frame->setMargins({0, 0, 0, 1});
+    frame->setCenter(pane->getWindow());
+    registerPersistent(frame, pane);
+
+    frame->setRight(makeToolbar(layout > plainLayout ? Insets{5, 4, 3, 0} : Insets{5, 5, 5, 3}));
+    addButtons();
+
+    statusBar = createStatusBar();
+    statusRow->add(statusBar);
+    frame->setBottom(statusRow);
+
+    showState();
+    owner->addListener(object, objectListener);
+}
+
+bool ObjectWindow::isPacked(StandardAttribute attribute) const {
+    IPacker* packer = object->getPacker();
+    return packer && packer->isPacked(attribute);
+}
+
+void ObjectWindow::addButtons() {
+    const bool switches = !readOnly && isPacked(enabledAttribute);
+    const struct {
+        Button id;
+        const char* text;
+        bool present;
+        Step step;
+    } buttons[] = {
+        {okButton, "OK", true, &ObjectWindow::onOK},
+        {cancelButton, "Cancel", !readOnly, &ObjectWindow::close},
+        {applyButton, "Apply", !readOnly, &ObjectWindow::onApply},
+        {enableButton, "Enable", switches, &ObjectWindow::onSwitch},
+        {disableButton, "Disable", switches, &ObjectWindow::onSwitch},
+        {commentButton, "Comment", !readOnly && isPacked(commentAttribute), &ObjectWindow::onComment},
+        {copyButton, "Copy", map && object->canClone() && map->canAdd(), &ObjectWindow::onCopy},
+        {removeButton, "Remove", map && object->canRemove() && map->canRemove(), &ObjectWindow::onRemove},
+    };
+    bool anyBehindGap = false;
+    for (const auto& button : buttons) {
+        if (!button.present) continue;
+        addOwnButton(button.id, button.text, listenerFor(button.step));
+        anyBehindGap |= button.id > firstGap;
+    }
+    toolbar->addSeparator(firstGap);
+    setExtraButtonGap(extraGap, anyBehindGap);
+    toolbar->setDefaultButton(okButton);
+}
+
+EventListener* ObjectWindow::listenerFor(Step step) {
+    return bindFunction([self = Reference<ObjectWindow>(this), step](IEvent*) { (self.get()->*step)(); });
+}
+
+void ObjectWindow::setTitleView(const char* name, IView* view, const string& title) {
+    titleFixed = true;
+    frame->setText(title);
+    auto* captioned = castTo<MDIPane>(frame);
+    if (!captioned) return addView(name, view, "");
+    registerView(name, view);
+    titleLabel = view->getLabel();
+    if (IWindow* widget = view->createWidgets(titleLabel)) captioned->setCaptionWidget(widget);
+}
+
+void ObjectWindow::addToStatusRow(IWindow* widget) {
+    statusRow->add(widget);
+    if (frame->isRealized()) frame->relayout();
+}
+
+// The buttons
+
+bool ObjectWindow::needsSaving() {
+    if (readOnly || isObjectReadOnly()) return false;
+    auto* holder = castTo<IObjectHolder>(owner);
+    return !isAtRouter() || isModified() || (holder && holder->isOrder());
+}
+
+void ObjectWindow::onOK() {
+    if (!needsSaving()) return close();
+    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::close); }));
+}
+
+void ObjectWindow::onApply() {
+    if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
+}
+
+void ObjectWindow::onSwitch() {
+    const bool enabling = !isEnabled();
+    const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
+    const auto unstored = [this, enabling](IEvent*) {
+        if (map && !object->hasID()) {
+            showMessageBox(object->getName() + " Error", "Can not enable/disable not added object", nullptr);
+            return;
+        }
+        remember();
+        setEnabled(enabling);
+    };
+    askToCommit(enabling ? "enabling" : "disabling", bindFunction(stored), bindFunction(unstored));
+}
+
+void ObjectWindow::setEnabled(bool enabled) {
+    object->getPacker()->set(enabledAttribute, object, &enabled);
+    send(&ObjectWindow::showSaved);
+}
+
+void ObjectWindow::onComment() {
+    initCommentManager();
+    openCommentFor(object);
+}
+
+void ObjectWindow::onCopy() {
+    const auto stored = [this](IEvent*) {
+        send(&ObjectWindow::showSaved);
+        openCopy();
+    };
+    askToCommit("copying", bindFunction(stored), listenerFor(&ObjectWindow::openCopy));
+}
+
+// It will stand right behind the original.
+void ObjectWindow::openCopy() {
+    nv::message fields;
+    object->pack(fields);
+    auto* rows = castTo<IRowSource>(owner);
+    if (rows && object->hasID()) fields.setU32(STD_NEXTID, rows->getNextID(object));
+    const Reference<IObject> copy = map->create(fields, noID);
+    if (!copy) return;
+    copy->unpack(fields);
+    openWindow(copy, nullptr);
+}
+
+void ObjectWindow::onRemove() {
+    map->remove(object, nullptr);
+    close();
+}
+
+// Saving. The listeners that these take may hold a bare `this`: those around them keep the window.
+
+// The listener hears when the edits are in the object.
+void ObjectWindow::commit(EventListener* stored) {
+    const Reference<EventListener> next = stored;
+    if (gone) return offerCopy();
+    whenValid(bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
+        self->remember();
+        self->pane->storeTentatively();
+        tell(next, nullptr);
+    }));
+}
+
+void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventListener* unstored) {
+    const Reference<EventListener> onYes = stored, onNo = unstored;
+    if (!isModified()) return tell(onNo, nullptr);
+    const auto answered = [self = Reference<ObjectWindow>(this), onYes, onNo](IEvent* event) {
+        if (binding::expect<IAnswerEvent>(event)->getAnswer())
+            self->commit(onYes);
+        else
+            tell(onNo, nullptr);
+    };
+    ask("Request for commit", string("Do you want commit all the changes before ") + deed + "?",
+        bindFunction(answered));
+}
+
+void ObjectWindow::remember() {
+    if (awaitsAnswer) return;
+    unsaved = nv::message();
+    object->pack(unsaved);
+}
+
+void ObjectWindow::send(Step accepted) {
+    Save save{++lastSave, {}, accepted};
+    object->pack(save.fields);
+    awaitsAnswer = true;
+    owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
+                    self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
+                }));
+}
+
+// A later save carries the same edits and more, so its answer decides about them; but those that wait for a
+// refused add are never sent. The owner asks the router again after a refusal, but the answer lacks secrets
+// and all that is not set.
+void ObjectWindow::onSaved(const Save& save, bool failed) {
+    awaitsAnswer = save.number != lastSave && isAtRouter();
+    if (!failed) {
+        unsaved = save.fields;
+        return (this->*save.accepted)();
+    }
+    if (awaitsAnswer) return;
+    object->unpack(unsaved);
+    if (isAtRouter()) owner->changed(object);
+}
+
+void ObjectWindow::showSaved() {
+    if (!awaitsAnswer) pane->reload();
+}
+
+// Following the object
+
+void ObjectWindow::onObjectEvent(IEnumEvent* event) {
+    const Reference<ObjectWindow> kept = this;
+    if (event->getType() != IEnumEvent::Removed) return showState();
+    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
+    gone = true;
+    cancelValidation(); // a save that waits would add it again
+    offerCopy();
+}
+
+void ObjectWindow::offerCopy() {
+    const auto answered = [self = Reference<ObjectWindow>(this)](IEvent* event) {
+        if (!binding::expect<IAnswerEvent>(event)->getAnswer()) return self->close();
+        self->gone = false;
+        self->object->setID(noID);
+        self->showState();
+    };
+    ask(object->getName() + " was removed", "Object was remvoved. Do you want to make copy of it?",
+        bindFunction(answered));
+}
+
+void ObjectWindow::showState() {
+    showFlags();
+    if (const string name = object->getName(); !titleFixed && name != frame->getText()) frame->setText(name);
+    if (isObjectReadOnly()) return;
+    if (isEnabled())
+        toolbar->swapButtons(enableButton, disableButton);
+    else
+        toolbar->swapButtons(disableButton, enableButton);
+}
+
+// A part stays when its flag goes, so that nothing jumps.
+void ObjectWindow::showFlags() {
+    vector<IFlag*> flags;
+    getFlags(object, flags);
+    if (!flagParts && !flags.empty() && frame->isRealized()) frame->relayout(); // an empty bar has no height
+    while (flagParts < flags.size()) statusBar->addField(firstFlagPart + flagParts++);
+    for (unsigned i = 0; i < flagParts; ++i) {
+        statusBar->setFieldText(firstFlagPart + i, i < flags.size() ? flags[i]->getText() : string());
+        if (i < flags.size()) statusBar->setFieldColor(firstFlagPart + i, flags[i]->getColor());
+    }
+}
+
+void ObjectWindow::closed() {
+    owner->removeListener(object, objectListener);
+    unregisterPersistent(frame, pane);
+}
+
+} // namespace
+
+ObjectPaneWindow* createObjectWindow(IObject* object, int layout, bool readOnly, bool embedded) {
+    return new ObjectWindow(object, layout, readOnly, embedded);
+}

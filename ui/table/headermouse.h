@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/table/columnrecord.h"
+#include "wtk/drawing/geometry.h"
+
+class TableView;
+
+// The left button on a table's header: a click on a cell sorts, and a drag of its edge makes it wider.
+class HeaderMouse {
+public:
+    explicit HeaderMouse(TableView& view) : view(view) {} // its owner
+
+    void press(const Point& point);
+    void drag(const Point& point);
+    void release(const Point& point);
+    void doubleClick(const Point& point);
+    void cancel() { pressed = resized = noColumn; }
+
+    int getPressedColumn() const { return pressed; }
+    bool isAtEdge(const Point& point) const;
+
+private:
+    void sortBy(int column);
+
+    TableView& view;
+    int pressed = noColumn, resized = noColumn;
+    int lastX = 0; // where the width last followed the mouse
+};

@@ -1,0 +1,256 @@
+#include "ui/table/roworder.h"
+
+#include "ui/table/treeorder.h"
+
+// Changes
+
+void RowOrder::load() {
+    for (auto& [key, row] : rows) {
+        row.isGone = true;
+        note(row);
+    }
+    count = 0;
+    needsSort = true;
+    IRowSource* source = sources.getPrimary();
+    if (!source) return;
+    const Reference<IObjectIterator> items = source->iterate();
+    while (IObject* item = items->next()) {
+        const unsigned key = source->getID(item);
+        if (filter.passes(sources, item, key)) put(item, key);
+    }
+}
+
+void RowOrder::update(unsigned key) {
+    IObject* item = sources.find(0, key);
+    if (!item) return;
+    if (filter.passes(sources, item, key))
+        put(item, key);
+    else
+        remove(key);
+}
+
+void RowOrder::put(IObject* item, unsigned key) {
+    const auto [place, isNew] = rows.try_emplace(key);
+    Row& row = place->second;
+    if (isNew || row.isGone) ++count;
+    if (row.item.get() != item) row.item = item;
+    row.key = key;
+    row.isGone = false;
+    note(row);
+}
+
+void RowOrder::remove(unsigned key) {
+    if (hierarchical) needsSort = true; // even without a row it may be the parent of some
+    if (!has(key)) return;
+    Row& row = rows[key];
+    row.isGone = true;
+    --count;
+    note(row);
+}
+
+void RowOrder::note(Row& row) {
+    if (!std::exchange(row.isChanged, true)) changed.push_back(&row);
+}
+
+void RowOrder::clear() {
+    order.clear();
+    changed.clear();
+    rows.clear();
+    count = 0;
+}
+
+bool RowOrder::has(unsigned key) const {
+    const auto found = rows.find(key);
+    return found != rows.end() && !found->second.isGone;
+}
+
+// Settling
+
+void RowOrder::settle() {
+    if (isSettled()) return;
+    examine();
+    if (needsSort || !changed.empty()) place();
+    for (Row* row : changed) {
+        row->isChanged = false;
+        if (row->isGone) rows.erase(unsigned(row->key));
+    }
+    changed.clear();
+    needsSort = needsMeasuring = false;
+    stack();
+}
+
+// Asks for the heights and categories that are no longer known.
+void RowOrder::examine() {
+    const bool hasCategories = getCategoryColumn();
+    for (Row* row : changed) {
+        if (row->isGone) continue;
+        row->height = measure(*row);
+        if (hasCategories) row->category = getCategory(*row);
+    }
+    const bool regroups = needsSort && hasCategories;
+    if (!needsMeasuring && !regroups) return;
+    for (Row* row : order) {
+        if (row->isChanged) continue;
+        if (needsMeasuring) row->height = measure(*row);
+        if (regroups) row->category = getCategory(*row);
+    }
+}
+
+int RowOrder::measure(const Row& row) const {
+    IRowSource* source = sources.getPrimary();
+    vector<string> notes;
+    source->getAbout(row.item, &notes);
+    int lines = 1 + notes.size();
+    if (!columns.isInlineComments() && !source->getComment(row.item).empty()) ++lines;
+
+    if (columns.isDetailMode()) {
+        RowCells cells(sources, row);
+        int pairs = 0;
+        for (int index = firstDeclaredColumn; index < columns.size(); ++index)
+            if (IObject* cell = cells.get(columns[index])) pairs += columns[index].renderer->hasValue(cell);
+        if (pairs) lines += (pairs - 1) / columns.getPairsPerLine();
+    }
+    return lines * lineHeight;
+}
+
+bool RowOrder::measureBetween(int top, int bottom) {
+    bool wasWrong = false;
+    int index = findAt(top);
+    for (int y = index < size() ? order[index]->top : 0; index < size() && y < bottom; ++index) {
+        Row& row = *order[index];
+        const int height = measure(row);
+        wasWrong |= std::exchange(row.height, height) != height;
+        y += row.band + height;
+    }
+    if (wasWrong) stack();
+    return wasWrong;
+}
+
+const ColumnRecord* RowOrder::getCategoryColumn() const {
+    const vector<SortKey>& keys = columns.getSortKeys();
+    return showCategories && !keys.empty() ? &columns[keys[0].column] : nullptr;
+}
+
+int RowOrder::getCategory(const Row& row) const {
+    const ColumnRecord& column = *getCategoryColumn();
+    IObject* cell = sources.getCell(column, row);
+    return cell ? column.renderer->getCategory(cell) : IColumn::noCategory;
+}
+
+void RowOrder::place() {
+    const bool isSorted = !strict && !columns.getSortKeys().empty();
+    if (isSorted && !hierarchical && !needsSort && mergeChanged()) return;
+
+    dropGoneAndAppendNew();
+    if (empty()) return;
+    if (!isSorted) {
+        if (needsSort || !isInSourceOrder()) sortAsSource();
+    } else if (hierarchical) {
+        sortAsTree(order, *sources.getPrimary(), sorter);
+    } else if (!std::ranges::is_sorted(order, sorter)) {
+        sorter.sort(order);
+    }
+}
+
+void RowOrder::dropGoneAndAppendNew() {
+    order.erase(std::ranges::remove_if(order, &Row::isGone).begin(), order.end());
+    for (Row* row : changed)
+        if (row->index == noRow && !row->isGone) order.push_back(row);
+    for (Row* row : order) row->depth = 0;
+}
+
+// Only changed rows can have moved: all is well when each of them stands right before its successor.
+bool RowOrder::isInSourceOrder() {
+    for (int index = 0; index < size(); ++index)
+        if (order[index]->isChanged &&
+            sources.getPrimary()->getNextID(order[index]->item) != keyAt(index + 1))
+            return false;
+    return true;
+}
+
+// By the numbers of an ordered source, which its views do not iterate by; otherwise as the source iterates.
+void RowOrder::sortAsSource() {
+    IRowSource* source = sources.getPrimary();
+    for (Row* row : order) row->index = size();
+    const Reference<IObjectIterator> items = source->iterate();
+    int position = 0;
+    while (IObject* item = items->next())
+        if (const unsigned key = source->getID(item); has(key)) rows[key].index = position++;
+
+    struct Place {
+        unsigned level;
+        Row* row;
+    };
+    vector<Place> places;
+    places.reserve(size());
+    for (Row* row : order) places.push_back({unsigned(source->getLevel(row->item)), row});
+    std::ranges::sort(places, {},
+                      [](const Place& place) { return std::pair(place.level, place.row->index); });
+    std::ranges::transform(places, order.begin(), &Place::row);
+}
+
+// Takes the changed rows out and puts each back where a search finds its place. False, and nothing is
+// changed, when sorting everything is quicker, or is needed.
+//
+// It is needed when objects have changed before they were told: the search may then have put a row beside one
+// that stood in the wrong place itself. That shows when this one is told and taken out, so rows that become
+// neighbours are compared.
+bool RowOrder::mergeChanged() {
+    if (changed.size() > order.size() / 2) return false;
+
+    vector<Row*> staying;
+    staying.reserve(size());
+    bool isAfterGap = false;
+    for (Row* row : order) {
+        if (!row->isChanged) {
+            if (isAfterGap && !staying.empty() && sorter(row, staying.back())) return false;
+            staying.push_back(row);
+        }
+        isAfterGap = row->isChanged;
+    }
+
+    vector<Row*> moving;
+    for (Row* row : changed)
+        if (!row->isGone) moving.push_back(row);
+    sorter.sort(moving);
+
+    order.resize(staying.size() + moving.size());
+    Row **out = order.begin(), **next = staying.begin();
+    const long stride = 1 + staying.size() / (moving.size() + 1); // from one place to the next, as a rule
+    for (Row* row : moving) {
+        Row** from = next;
+        while (staying.end() - from >= stride && sorter(from[stride - 1], row)) from += stride;
+        Row** place = std::lower_bound(from, from + std::min(stride - 1, staying.end() - from), row, sorter);
+        out = std::copy(next, place, out);
+        *out++ = row;
+        next = place;
+    }
+    std::copy(next, staying.end(), out);
+    return true;
+}
+
+// The first row is compared with the last, so that rows of one category have no band at all.
+void RowOrder::stack() {
+    const bool hasCategories = getCategoryColumn();
+    int top = 0, category = empty() ? 0 : order.back()->category;
+    for (int index = 0; index < size(); ++index) {
+        Row& row = *order[index];
+        row.index = index;
+        row.top = top;
+        row.band = !hasCategories || row.category == category ? 0 : index == 0 ? firstBandHeight : bandHeight;
+        category = row.category;
+        top = row.bottom();
+    }
+}
+
+// As last settled
+
+int RowOrder::indexOf(unsigned key) const {
+    const auto found = rows.find(key);
+    return found == rows.end() ? noRow : found->second.index;
+}
+
+int RowOrder::findAt(int offset) const {
+    return std::ranges::partition_point(order, [=](const Row* row) { return row->bottom() <= offset; }) -
+           order.begin();
+}

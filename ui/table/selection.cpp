@@ -1,0 +1,73 @@
+#include "ui/table/selection.h"
+
+void Selection::add(unsigned key) {
+    if (rows.has(key)) keys.insertUnique(key);
+}
+
+void Selection::toggle(unsigned key) {
+    if (!keys.erase(key)) add(key);
+}
+
+// The anchor itself stays as it is, and nothing is taken away.
+void Selection::extendTo(int row) {
+    const int from = rows.indexOf(anchor);
+    if (from == noRow) return add(rows.keyAt(row));
+    if (row == noRow) return;
+    for (; row != from; row += row < from ? 1 : -1) add(rows.keyAt(row));
+}
+
+void Selection::selectOnly(unsigned key) {
+    keys.clear();
+    add(key);
+}
+
+bool Selection::selectAll() {
+    if (single) return false;
+    for (int row = 0; row < rows.size(); ++row) add(rows.keyAt(row));
+    return true;
+}
+
+void Selection::followFocus(Modifiers held) {
+    if (single || (!held.shift && !held.control))
+        selectOnly(focus);
+    else if (held.shift)
+        extendTo(getFocusRow());
+    anchor = focus;
+}
+
+bool Selection::press(int row, Modifiers held) {
+    const unsigned key = rows.keyAt(row);
+    const bool isPlain = single || (!held.shift && !held.control);
+    if (isPlain && !has(key)) {
+        keys.clear();
+        anchor = noID;
+    }
+    if (row == noRow) return false;
+
+    if (held.shift && !single && anchor != noID)
+        extendTo(row);
+    else if (held.control)
+        toggle(key);
+    else
+        add(key);
+    anchor = focus = key;
+    return isPlain && keys.size() > 1;
+}
+
+void Selection::forgetMissing() {
+    vector<unsigned> missing;
+    for (unsigned key : keys)
+        if (!rows.has(key)) missing.push_back(key);
+    for (unsigned key : missing) forget(key);
+}
+
+void Selection::reset() {
+    hasLost |= !keys.empty();
+    keys.clear();
+    focus = anchor = noID;
+}
+
+void Selection::fallBackTo(Places places) {
+    if (!rows.has(focus)) focus = rows.keyAt(places.focus);
+    if (!rows.has(anchor)) anchor = rows.keyAt(std::min(places.anchor, rows.size() - 1));
+}

@@ -1,0 +1,142 @@
+#include "ui/table/tablekeys.h"
+
+#include "ui/table/tableview.h"
+
+namespace {
+
+class KeyEvent : public IKeyEvent {
+public:
+    KeyEvent(void* value, int key) : value(value), key(key) {}
+
+    void* getValue() const override { return value; }
+    int getKey() const override { return key; }
+
+private:
+    void* const value;
+    const int key;
+};
+
+bool isHeld(int key) { return GetKeyState(key) < 0; }
+
+} // namespace
+
+void TableKeys::addHandler(int key, EventListener* listener, void* value) {
+    handlers.insertUnique(key, {listener, value});
+}
+
+bool TableKeys::onKeyDown(int key) {
+    const Reference<TableView> kept = &view;
+    const Selection::Modifiers held{isHeld(VK_SHIFT), isHeld(VK_CONTROL)};
+    view.catchUp();
+    if (key == VK_RETURN) {
+        const unsigned focused = view.rows.keyAt(view.selection.getFocusRow());
+        if (focused != noID) tell(view.owner.activateListener, view.createRowEvent(focused));
+        return true;
+    }
+    if (key == VK_ESCAPE) {
+        if (!view.isFindFieldFocused()) return true;
+        view.clearFind();
+        view.requestFocus();
+        return true;
+    }
+
+    if (key == VK_SPACE && view.hasFocus()) {
+        if (held.control) view.selection.toggleFocusRow();
+    } else if (!moveFocus(key)) {
+        return (held.control && runShortcut(key)) || tellOwner(key);
+    }
+    view.selection.followFocus(held);
+    view.viewport.ensureRowVisible(view.selection.getFocusRow());
+    view.selectionChanged();
+    return true;
+}
+
+// False for a key that doesn't move the frame.
+bool TableKeys::moveFocus(int key) {
+    const int last = view.rows.size() - 1, focus = view.selection.getFocusRow();
+    const int from = focus != noRow ? focus : view.viewport.getTopRow();
+    switch (key) {
+    case VK_UP:
+        view.selection.setFocusRow(std::max(from - 1, 0));
+        return true;
+    case VK_DOWN:
+        view.selection.setFocusRow(std::min(from + 1, last));
+        return true;
+    case VK_HOME:
+        view.selection.setFocusRow(0);
+        return true;
+    case VK_END:
+        view.selection.setFocusRow(last);
+        return true;
+    case VK_PRIOR:
+        pageUp();
+        return true;
+    case VK_NEXT:
+        pageDown();
+        return true;
+    }
+    return false;
+}
+
+// Both go to the edge of the view first, and only from there a page further.
+
+void TableKeys::pageUp() {
+    Viewport& viewport = view.viewport;
+    if (view.selection.getFocusRow() == viewport.getTopRow()) viewport.scrollBy(-viewport.getPageHeight());
+    view.selection.setFocusRow(viewport.getTopRow());
+}
+
+void TableKeys::pageDown() {
+    const RowOrder& rows = view.rows;
+    if (rows.empty()) return;
+    const int page = view.viewport.getPageHeight();
+    int row = std::max(rows.findAt(view.viewport.getScrollTop() + page) - 1, 0);
+    if (view.selection.getFocusRow() >= row) {
+        row = std::min(rows.findAt(rows[row].top + page), rows.size() - 1);
+        view.viewport.scrollBy(page);
+    }
+    view.selection.setFocusRow(row);
+}
+
+// A letter with Ctrl.
+bool TableKeys::runShortcut(int letter) {
+    const TableView::Owner& owner = view.owner;
+    if (letter == 'F' && owner.findField)
+        owner.findField->requestFocus();
+    else if (letter == 'G' && owner.findField)
+        view.findNext();
+    else if (!view.hasFocus())
+        return false;
+    else if (letter == 'A')
+        view.selectAll();
+    else if (letter == 'V' && owner.pasteHooks)
+        view.paste();
+    else if (letter != 'C' || !owner.copyHooks)
+        return false;
+    else if (view.hasSelection())
+        view.copy();
+    return true;
+}
+
+bool TableKeys::tellOwner(int key) {
+    const auto found = handlers.find(key);
+    if (found == handlers.end() || !view.hasFocus()) return false;
+    tell(found->value.listener, new KeyEvent(found->value.value, key));
+    return true;
+}
+
+bool TableKeys::onChar(char c) {
+    if (c != '/' || !view.owner.findField) return false;
+    view.owner.findField->requestFocus();
+    return true;
+}
+
+// Enter belongs to the window's default button, but not to that of the filter bar while the user is
+// elsewhere.
+int TableKeys::getDialogCode(const MSG* message) const {
+    if (!message || (message->message != WM_KEYDOWN && message->message != WM_KEYUP)) return 0;
+    const int key = int(message->wParam);
+    const bool isWanted = key == VK_UP || key == VK_DOWN || (key == VK_ESCAPE && view.isFindFieldFocused()) ||
+                          (key == VK_RETURN && view.isFilterBarVisible());
+    return isWanted ? DLGC_WANTALLKEYS : 0;
+}

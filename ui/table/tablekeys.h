@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/eventlistener.h"
+#include "base/map.h"
+#include "platform/desktop.h"
+
+class TableView;
+
+// A table's keyboard, and the keys that its owner has asked for. The find field passes on what it has no use
+// for: then rows are walked and opened all the same, but letters are no commands.
+class TableKeys {
+public:
+    explicit TableKeys(TableView& view) : view(view) {} // its owner
+
+    void addHandler(int key, EventListener* listener, void* value);
+    void clearHandlers() { handlers.clear(); }
+
+    // Whether it was handled
+    bool onKeyDown(int key);
+    bool onChar(char c);
+    int getDialogCode(const MSG* message) const;
+
+private:
+    struct Handler {
+        Reference<EventListener> listener;
+        void* value = nullptr;
+    };
+
+    bool moveFocus(int key);
+    void pageUp();
+    void pageDown();
+    bool runShortcut(int letter);
+    bool tellOwner(int key);
+
+    TableView& view;
+    map<int, Handler> handlers;
+};

@@ -1,0 +1,162 @@
+#include "ui/tablepane/editbar.h"
+
+#include "api/object/iobject.h"
+#include "wtk/bars/toolbar.h"
+#include "wtk/drawing/drawingobjects.h"
+#include "wtk/widget/imenu.h"
+
+namespace {
+
+// In the order in which they stand; each group ends with a gap.
+enum Item : int {
+    addButton = 1,
+    removeButton,
+    addGap,
+    enableButton,
+    disableButton,
+    enableGap,
+    commentButton,
+    commentGap,
+    filterButton,
+    filterGap,
+    copyButton,
+    pasteButton,
+    copyGap,
+};
+
+constexpr int noPicture = 0;
+constexpr struct {
+    Item item;
+    const char* tooltip;
+    int icon, disabledBitmap;
+} buttons[] = {
+    {addButton, "Add", 2100, 2120},         {removeButton, "Remove", 2101, 2121},
+    {enableButton, "Enable", 2103, 2123},   {disableButton, "Disable", 2104, 2124},
+    {commentButton, "Comment", 2105, 2125}, {filterButton, "Filter", 2115, noPicture},
+    {copyButton, "Copy", 2111, 2127},       {pasteButton, "Paste", 2112, noPicture},
+};
+
+constexpr struct {
+    int key;
+    Item item;
+} shortcuts[] = {
+    {VK_INSERT, addButton}, {'A', addButton},    {VK_DELETE, removeButton},    {'R', removeButton},
+    {VK_ADD, enableButton}, {'E', enableButton}, {VK_SUBTRACT, disableButton}, {'D', disableButton},
+    {'C', commentButton},   {'F', filterButton},
+};
+
+constexpr unsigned firstKindChoice = 1;
+constexpr unsigned manyRows = 100;
+
+void showItems(Toolbar* toolbar, std::initializer_list<Item> items) {
+    for (Item item : items) toolbar->setButtonVisible(item, true);
+}
+
+} // namespace
+
+EditBar::EditBar(Toolbar* toolbar, ITable* table, TableCommands& commands)
+    : toolbar(toolbar), table(table), commands(commands) {
+    const Reference<EventListener> buttonListener = bindMember(this, &EditBar::onButton);
+    for (const auto& [item, tooltip, icon, disabledBitmap] : buttons) {
+        toolbar->addIconButton(item, tooltip, getLibraryIcon(icon),
+                               disabledBitmap == noPicture ? nullptr : getBitmapIcon(disabledBitmap));
+        toolbar->setButtonListener(item, buttonListener);
+    }
+    for (Item gap : {addGap, enableGap, commentGap, filterGap, copyGap}) toolbar->addSeparator(gap);
+    toolbar->setButtonToggle(filterButton);
+    showButtonsOfMap();
+    updateStates();
+
+    const Reference<EventListener> keyListener = bindMember(this, &EditBar::onKey);
+    for (const auto& shortcut : shortcuts) table->addKeyHandler(shortcut.key, keyListener, nullptr);
+    table->addKeyHandler(VK_F5, keyListener, nullptr);
+}
+
+EditBar::~EditBar() {
+    cancelUpdate();
+    for (const auto& button : buttons) toolbar->removeButtonListener(button.item);
+}
+
+void EditBar::cancelUpdate() { removeTimerByID(std::exchange(updateTimer, noTimer)); }
+
+// Which are shown
+
+void EditBar::showButtonsOfMap() {
+    toolbar->setButtonMenu(addButton, commands.createKindMenu(firstKindChoice));
+    if (!commands.getMap()) {
+        for (int item = addButton; item <= copyGap; ++item)
+            toolbar->setButtonVisible(item, item == filterButton || item == filterGap);
+        return;
+    }
+    toolbar->setButtonVisible(addButton, commands.hasAdd());
+    toolbar->setButtonVisible(removeButton, commands.hasRemove());
+    toolbar->setButtonVisible(addGap, commands.hasAdd() || commands.hasRemove());
+    if (commands.isReadOnly()) return;
+    if (commands.hasAttribute(enabledAttribute)) showItems(toolbar, {enableButton, disableButton, enableGap});
+    if (commands.hasAttribute(commentAttribute)) showItems(toolbar, {commentButton, commentGap});
+}
+
+void EditBar::showCopyButton() { showItems(toolbar, {copyButton, copyGap}); }
+
+void EditBar::showPasteButton() { showItems(toolbar, {pasteButton, copyGap}); }
+
+void EditBar::showFilterBar() {
+    toolbar->setButtonDown(filterButton, true);
+    table->setFilterBarVisible(true);
+}
+
+// Which are enabled
+
+// A polled map tells of every row every second: a large selection is looked through once for all of them.
+void EditBar::updateStates() {
+    if (selectedCount < manyRows)
+        updateStatesNow(nullptr);
+    else if (updateTimer == noTimer)
+        updateTimer = addTimer(0, bindMember(this, &EditBar::updateStatesNow), nullptr, false);
+}
+
+void EditBar::updateStatesNow(IEvent*) {
+    cancelUpdate();
+    const TableCommands::Selection selection = commands.examineSelection();
+    const bool changeable = selection.hasChangeable && commands.mayChange();
+    selectedCount = selection.count;
+    toolbar->setButtonEnabled(addButton, commands.mayAdd());
+    toolbar->setButtonEnabled(removeButton, selection.hasRemovable && commands.mayRemove());
+    toolbar->setButtonEnabled(enableButton, changeable);
+    toolbar->setButtonEnabled(disableButton, changeable);
+    toolbar->setButtonEnabled(commentButton, changeable && selection.count == 1);
+    toolbar->setButtonEnabled(copyButton, selection.count > 0);
+}
+
+// Pressing
+
+void EditBar::onButton(ToolbarEvent* event) {
+    switch (event->getButtonId()) {
+    case addButton:
+        return commands.add(std::max<int>(0, event->getChoice() - int(firstKindChoice)));
+    case removeButton:
+        return commands.remove();
+    case enableButton:
+        return commands.setEnabled(true);
+    case disableButton:
+        return commands.setEnabled(false);
+    case commentButton:
+        return commands.openComment();
+    case filterButton:
+        return table->setFilterBarVisible(toolbar->isButtonDown(filterButton));
+    case copyButton:
+        return table->copy();
+    case pasteButton:
+        return table->paste();
+    }
+}
+
+void EditBar::onKey(IKeyEvent* event) {
+    if (event->getKey() == VK_F5) return commands.refresh();
+    if (updateTimer != noTimer) updateStatesNow(nullptr);
+    const Item item =
+        std::ranges::find(shortcuts, event->getKey(), [](auto& known) { return known.key; })->item;
+    if (item == filterButton) toolbar->setButtonDown(item, !toolbar->isButtonDown(item));
+    const Reference<Toolbar> kept = toolbar; // a menu may outlast the pane
+    kept->clickButton(item);
+}

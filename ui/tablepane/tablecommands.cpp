@@ -1,0 +1,117 @@
+#include "ui/tablepane/tablecommands.h"
+
+#include "api/message/message.h"
+#include "api/object/saveattribute.h"
+#include "ui/comments/comments.h"
+#include "ui/tablepane/categorychoice.h"
+#include "wtk/widget/imenu.h"
+
+bool isDynamic(IObject* object) { return getAttribute(object, dynamicAttribute, false); }
+
+void TableCommands::setMap(IGenericMap* newMap) {
+    map = newMap;
+    kinds.clear();
+    if (IObjectFactory* factory = map ? map->getFactory() : nullptr) factory->listKinds(kinds);
+}
+
+bool TableCommands::hasAttribute(unsigned attribute) const {
+    IPacker* packer = map ? map->getPacker() : nullptr;
+    return packer && packer->has(attribute);
+}
+
+// The selection
+
+vector<Reference<IObject>> TableCommands::findAll(const vector<unsigned>& keys) const {
+    vector<Reference<IObject>> objects;
+    for (unsigned key : keys)
+        if (IObject* object = map ? map->find(key) : nullptr) objects.push_back(object);
+    return objects;
+}
+
+vector<Reference<IObject>> TableCommands::findSelected() const {
+    vector<unsigned> keys;
+    table->getSelection(keys);
+    return findAll(keys);
+}
+
+TableCommands::Selection TableCommands::examineSelection() const {
+    if (!map) return {};
+    vector<unsigned> keys;
+    Selection selection{.count = table->getSelection(keys)};
+    for (unsigned key : keys) {
+        IObject* object = map->find(key);
+        if (!object) continue;
+        selection.hasRemovable |= object->canRemove();
+        selection.hasChangeable |= !isDynamic(object);
+        if (selection.hasRemovable && selection.hasChangeable) break;
+    }
+    return selection;
+}
+
+// Adding
+
+IMenu* TableCommands::createKindMenu(unsigned firstId) const {
+    if (kinds.size() < 2) return nullptr;
+    IMenu* menu = createPopupMenu();
+    for (unsigned i = 0; i < kinds.size(); ++i) menu->addItem(firstId + i, kinds[i].name, false);
+    return menu;
+}
+
+IObject* TableCommands::createObject(unsigned kindIndex) const {
+    if (!map) return nullptr;
+    if (kindIndex >= kinds.size()) return map->create(nv::message(), noID);
+    IObject* object = map->getFactory()->createKind(kinds[kindIndex].kind);
+    if (!object) return nullptr;
+    IGenericMap* live = castTo<IGenericMap>(map); // a view of another map answers with that one
+    object->setOwner(live ? live : map.get());
+    object->setID(noID);
+    return object;
+}
+
+void TableCommands::add(unsigned kindIndex) {
+    const Reference<IObject> object = createObject(kindIndex);
+    if (!object) return;
+    category.adopt(object);
+    openWindow(object, nullptr);
+}
+
+// Changing. An answer or an error box may come at once, and with it another map.
+
+void TableCommands::remove() {
+    const Reference<IGenericMap> from = map;
+    for (IObject* object : findSelected()) from->remove(object, nullptr);
+}
+
+void TableCommands::setEnabled(bool enabled) {
+    for (IObject* object : findSelected()) saveAttribute(object, enabledAttribute, enabled);
+}
+
+void TableCommands::openComment() {
+    const vector<Reference<IObject>> selected = findSelected();
+    if (!selected.empty()) openCommentFor(selected[0]);
+}
+
+// From the last to the first, each before the one that was moved before it, so they keep their order.
+void TableCommands::moveBefore(unsigned key) {
+    vector<unsigned> keys;
+    table->getSelectionInRowOrder(keys);
+    const Reference<IGenericMap> within = map;
+    const vector<Reference<IObject>> moved = findAll(keys);
+    for (unsigned i = moved.size(); i-- > 0;) {
+        within->move(moved[i], key, nullptr);
+        key = moved[i]->getID();
+    }
+}
+
+void TableCommands::refresh() {
+    if (map) map->refreshAll(0);
+}
+
+void TableCommands::activate(IRowEvent* event) {
+    IObject* object = event->getItem();
+    if (!object) return;
+    if (!event->isOnComment())
+        openWindow(object, nullptr);
+    else if (!isDynamic(object))
+        openCommentFor(object);
+}

@@ -1,0 +1,281 @@
+#include <optional>
+
+#include "ui/view/textview.h"
+#include "ui/view/views.h"
+#include "values/convertors/enums.h"
+#include "values/kit/valueconvertor.h"
+#include "wtk/edit/choices.h"
+#include "wtk/edit/icombobox.h"
+#include "wtk/panes/flowpane.h"
+#include "wtk/panes/framedpane.h"
+#include "wtk/widget/checkbox.h"
+#include "wtk/window/events.h"
+#include "wtk/window/timer.h"
+
+namespace {
+
+// The views decide what stands in for a value that the list lacks: the box never chooses by itself.
+IComboBox* createChoiceBox(IEnum* names, bool editable, bool sorted) {
+    IComboBox* const combo = createComboBox(names, editable);
+    combo->setFallbackToFirst(false);
+    combo->setSorted(sorted);
+    return combo;
+}
+
+// One value out of a list. The view holds it by its number, whatever becomes of its name.
+class ChoiceView : public FieldView {
+public:
+    ChoiceView(const string& name, unsigned* value, IEnum* names)
+        : FieldView(name), value(value), names(names) {}
+
+    void load() override {
+        wanted = *value;
+        showChoice();
+        setState(Clean);
+        tellValueListeners();
+    }
+    void write(bool tentative) override {
+        if (!isActive()) return load();
+        if (mustStore()) *value = wanted = current;
+        if (!tentative) setState(Clean);
+    }
+    void* getValue() override {
+        reported = current;
+        return &reported;
+    }
+
+protected:
+    virtual bool canShow(unsigned choice) = 0;
+    virtual void showInWidget(unsigned choice) = 0;
+
+    // In a new object the first entry stands in for a value that the list lacks, for as long as it does.
+    void showChoice() {
+        current = wanted;
+        if (isNew() && !canShow(wanted)) {
+            const vector<unsigned> all = getChoices(names, false);
+            if (!all.empty()) current = all[0];
+        }
+        const Muted muted(this);
+        showInWidget(current);
+    }
+    void pick(unsigned choice) {
+        if (choice == current && choice == wanted && (isTouched() || choice == *value)) return;
+        current = wanted = choice;
+        setState(Changed);
+        tellValueListeners();
+    }
+    unsigned getCurrent() const { return current; }
+
+    unsigned* const value;
+    const Reference<IEnum> names;
+
+private:
+    unsigned wanted = noChoice;   // as loaded or picked
+    unsigned current = noChoice;  // as shown
+    unsigned reported = noChoice; // a copy: who asks may write to it
+};
+
+class EnumView : public ChoiceView {
+public:
+    EnumView(const string& name, unsigned* value, IEnum* names, bool sorted)
+        : ChoiceView(name, value, names), sorted(sorted) {
+        follow(names ? names->getEventSource() : nullptr, on(&EnumView::onListChanged));
+    }
+    ~EnumView() override { removeTimerByID(timer); }
+
+    IWindow* createWidgets(IWindow* label) override {
+        joinLabel(label);
+        combo = createChoiceBox(names, false, sorted);
+        combo->addChangeListener(on(&EnumView::onPick));
+        return widget = combo.get();
+    }
+    void load() override {
+        if (!combo->isDroppedDown()) ChoiceView::load();
+    }
+
+private:
+    bool canShow(unsigned choice) override {
+        string text;
+        return findName(names, choice, &text) || hasValue(names, choice);
+    }
+    void showInWidget(unsigned choice) override {
+        if (std::exchange(shown, choice) != choice) combo->setValue(choice);
+    }
+    void enabledChanged(bool enabled) override {
+        combo->setEnabled(enabled);
+        tellValueListeners();
+    }
+    void onPick(IEvent*) {
+        unsigned choice;
+        if (!combo->getValue(&choice)) return;
+        shown = choice;
+        pick(choice);
+    }
+
+    // The box follows the names by itself. What stands in for a value is chosen when the list has finished
+    // its change.
+    void onListChanged(IEvent*) {
+        if (isNew() && shown && timer == noTimer) timer = addTimer(0, on(&EnumView::onTimer), nullptr, false);
+    }
+    void onTimer(IEvent*) {
+        timer = noTimer;
+        const unsigned before = getCurrent();
+        showChoice();
+        if (getCurrent() != before) tellValueListeners();
+    }
+
+    const bool sorted;
+    Reference<IComboBox> combo;
+    std::optional<unsigned> shown; // what the box was last given, or told
+    unsigned timer = noTimer;
+};
+
+class RadioView : public ChoiceView {
+public:
+    RadioView(const string& name, unsigned* value, IEnum* names, bool framed)
+        : ChoiceView(name, value, names), framed(framed) {}
+
+    IWindow* getLabel() override { return framed ? createFramedPane(name) : ChoiceView::getLabel(); }
+    IWindow* createWidgets(IWindow* label) override {
+        joinLabel(label);
+        widget = createFlowPane(10, true);
+        for (unsigned choice : getChoices(names, false)) addButton(choice);
+        auto* frame = castTo<IFramedPane>(label);
+        if (!frame) return widget;
+        frame->setMargins({12, 4, 11, 5});
+        frame->setCenter(widget);
+        return nullptr;
+    }
+    bool isActive() override { return isEnabled(); }
+
+private:
+    struct Button {
+        unsigned choice;
+        Reference<CheckBox> box;
+    };
+
+    void addButton(unsigned choice) {
+        CheckBox* const box = createRadioButton(enumValueName(names, choice), band);
+        buttons.push_back({choice, box});
+        widget->add(box);
+        box->addListener(guard(bindFunction([this, box, choice](IEvent*) {
+            if (box->isChecked()) pick(choice);
+        })));
+    }
+    CheckBox* findButton(unsigned choice) {
+        for (const Button& button : buttons)
+            if (button.choice == choice) return button.box;
+        return nullptr;
+    }
+
+    bool canShow(unsigned choice) override { return findButton(choice); }
+    void showInWidget(unsigned choice) override { band->select(findButton(choice)); }
+    void enabledChanged(bool enabled) override {
+        for (const Button& button : buttons) button.box->setEnabled(enabled);
+        tellValueListeners();
+    }
+
+    const bool framed;
+    const Reference<IRadioBand> band = createRadioBand();
+    vector<Button> buttons;
+};
+
+// A text, with a list of suggestions.
+class ComboView : public TextView {
+public:
+    ComboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
+              unsigned width)
+        : TextView(name, value, convertor, width, 1), names(names), sorted(sorted) {}
+
+    IWindow* createWidgets(IWindow* label) override {
+        joinLabel(label);
+        combo = createChoiceBox(names, true, sorted);
+        if (width) combo->setColumns(int(width));
+        combo->addChangeListener(on(&ComboView::onPick));
+        edit = combo->getTextEdit();
+        edit->addChangeListener(on(&ComboView::onTextChanged));
+        return widget = combo.get();
+    }
+
+    // A value whose name has not arrived, or has gone, is marked, but goes back as it came.
+    bool isValid() override {
+        return TextView::isValid() || (!mustStore() && Reference(convertor->getEventSource()));
+    }
+
+protected:
+    virtual void onPick(IEvent* event) { onTextChanged(event); }
+
+    const Reference<IEnum> names;
+    Reference<IComboBox> combo;
+
+private:
+    const bool sorted;
+};
+
+// The same for a number. Several may have one name, so a text that was loaded or picked stands for the number
+// that it came with.
+class NumberComboView : public ComboView {
+public:
+    using ComboView::ComboView;
+
+    void load() override {
+        ComboView::load();
+        remember(valueAt<unsigned>(value));
+        isExact = !isNew() || hasValue(names, known);
+        tellValueListeners();
+    }
+    void* getValue() override {
+        current = known;
+        if (widget && !showsKnown()) convertor->parse(&current, widget->getTrimmedText());
+        return &current;
+    }
+
+private:
+    void remember(unsigned number) {
+        known = number;
+        knownText = widget->getText();
+        isExact = true;
+    }
+    bool showsKnown() { return isExact && widget->getText() == knownText; }
+
+    void writeValue() override {
+        if (showsKnown())
+            setValueAt(value, known);
+        else
+            ComboView::writeValue();
+        remember(valueAt<unsigned>(value));
+    }
+    void onPick(IEvent* event) override {
+        if (unsigned picked; combo->getValue(&picked)) remember(picked);
+        ComboView::onPick(event);
+    }
+    void valueChanged() override { tellValueListeners(); }
+    void enabledChanged(bool enabled) override {
+        combo->setEnabled(enabled);
+        tellValueListeners();
+    }
+
+    unsigned known = 0, current = 0;
+    string knownText;
+    bool isExact = false; // a number that nobody has set may show as another one
+};
+
+} // namespace
+
+IView* enumView(const string& name, unsigned* value, IEnum* names, bool sorted) {
+    return new EnumView(name, value, names, sorted);
+}
+
+IView* radioView(const string& name, unsigned* value, IEnum* names, bool framed) {
+    return new RadioView(name, value, names, framed);
+}
+
+IView* comboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
+                 unsigned width) {
+    return new ComboView(name, value, convertor, names, sorted, width);
+}
+
+IView* numberComboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
+                       unsigned width) {
+    return new NumberComboView(name, value, convertor, names, sorted, width);
+}

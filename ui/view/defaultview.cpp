@@ -1,0 +1,291 @@
+#include "api/message/member.h"
+#include "base/iconvertor.h"
+#include "ui/view/editorkeys.h"
+#include "ui/view/fieldview.h"
+#include "ui/view/viewlabel.h"
+#include "ui/view/views.h"
+#include "wtk/edit/staticbox.h"
+#include "wtk/panes/deckpane.h"
+#include "wtk/panes/flowpane.h"
+#include "wtk/widget/compactbuttons.h"
+#include "wtk/widget/label.h"
+#include "wtk/window/navigation.h"
+
+namespace {
+
+constexpr int downPicture = 325, upPicture = 326, disabledDownPicture = 327, disabledUpPicture = 328;
+
+// Shows either an empty box, while the field has no value of its own, or the field's editor. The kinds differ
+// in where the record keeps that choice.
+class DefaultView : public FieldView {
+public:
+    DefaultView(const string& name, IView* inner, const string& suffix)
+        : FieldView(name), inner(inner), suffix(suffix) {}
+
+    IWindow* getLabel() override { return name.empty() ? inner->getLabel() : FieldView::getLabel(); }
+    IWindow* createWidgets(IWindow* label) override;
+
+    void load() override;
+    void write(bool tentative) override;
+    void update() override;
+    bool isModified() override { return isEnabled() && (switched || isPartModified(inner)); }
+
+    void enable() override {
+        inner->enable();
+        FieldView::enable();
+    }
+    void disable() override {
+        inner->disable();
+        FieldView::disable();
+    }
+
+    bool isValid() override { return !provided || !inner->isActive() || inner->isValid(); }
+    void reportError(string& title, string& text) override {
+        inner->reportError(title, text);
+        nameReport(title, text);
+    }
+    bool isValidating(EventListener* done) override { return provided && inner->isValidating(done); }
+    void cancelValidation() override { inner->cancelValidation(); }
+
+    void addValueListener(EventListener* listener) override {
+        FieldView::addValueListener(listener);
+        inner->addValueListener(listener);
+    }
+    void removeValueListener(EventListener* listener) override {
+        inner->removeValueListener(listener);
+        FieldView::removeValueListener(listener);
+    }
+    void setNew(bool isNew) override {
+        FieldView::setNew(isNew);
+        inner->setNew(isNew);
+    }
+
+protected:
+    virtual bool isProvided() = 0; // by the record
+    virtual void setProvided(bool isProvided) = 0;
+    virtual void loadFirstValue() { inner->load(); } // of a field that has none
+
+    const Reference<IView> inner;
+    bool provided = true; // as shown
+
+private:
+    IWindow* createEditorFace(IWindow* editorWidget);
+    IWindow* createDefaultFace(bool hasEditor);
+    void showFace(bool editorFace);
+    void showState(IEvent* = nullptr);
+    void provide(IEvent*);
+    void setToDefault(IEvent*);
+    void enabledChanged(bool enabled) override;
+    void visibleChanged(bool visible) override;
+
+    const string suffix;
+    Reference<InnerLabel> innerLabel;
+    Reference<DeckPane> deck;
+    Reference<IWindow> editor;           // null when the inner view has no edit or combo box
+    vector<Reference<IWindow>> controls; // its own: the empty box and both buttons
+    bool switched = false;               // by the user
+};
+
+// Widgets
+
+IWindow* DefaultView::createWidgets(IWindow* label) {
+    joinLabel(label);
+    innerLabel = new InnerLabel(label, on(&DefaultView::showState));
+    IWindow* const editorWidget = inner->createWidgets(label ? innerLabel.get() : nullptr);
+    deck = createDeckPane();
+    deck->add(createDefaultFace(editorWidget));
+    deck->add(createEditorFace(editorWidget));
+    showFace(true);
+    return widget = deck.get();
+}
+
+IWindow* DefaultView::createDefaultFace(bool hasEditor) {
+    IWindow* const face = createFlowPane(1, true);
+    if (hasEditor) {
+        controls.push_back(createPlaceholder(on(&DefaultView::provide)));
+        face->add(controls.back());
+    }
+    CompactButtons* const button = createLineButtons(downPicture, disabledDownPicture, 1);
+    button->addButtonListener(0, on(&DefaultView::provide));
+    button->setButtonTooltip(0, "Provide new value");
+    controls.push_back(button);
+    face->add(button);
+    face->setVisible(false);
+    return face;
+}
+
+IWindow* DefaultView::createEditorFace(IWindow* editorWidget) {
+    IWindow* const face = createFlowPane(1, true);
+    if (editorWidget) face->add(editorWidget);
+    if (!suffix.empty()) face->add(createLabel(" " + suffix));
+    editor = findEditor(editorWidget);
+    if (editor) addEditorKeys(editor, on(&DefaultView::setToDefault), nullptr);
+    CompactButtons* const button = createLineButtons(upPicture, disabledUpPicture, 1);
+    button->addButtonListener(0, on(&DefaultView::setToDefault));
+    button->setButtonTooltip(0, "Set to default");
+    controls.push_back(button);
+    face->add(button);
+    return face;
+}
+
+void DefaultView::showFace(bool editorFace) {
+    provided = editorFace;
+    deck->setCurrent(provided ? 1 : 0);
+    showState();
+}
+
+// What an editor holds that is not to be seen doesn't colour the label.
+void DefaultView::showState(IEvent*) {
+    setState(std::max(switched ? Changed : Clean, provided ? innerLabel->getWorstState() : Clean));
+}
+
+void DefaultView::enabledChanged(bool enabled) {
+    for (IWindow* control : controls) control->setEnabled(enabled);
+}
+
+void DefaultView::visibleChanged(bool visible) {
+    visible ? inner->show() : inner->hide();
+    FieldView::visibleChanged(visible);
+}
+
+// The record
+
+void DefaultView::load() {
+    switched = false;
+    showFace(isProvided());
+    inner->setNew(isNew());
+    inner->load();
+    tellValueListeners();
+}
+
+// The other parts of an editor follow the router while the user changes one.
+void DefaultView::update() {
+    if (!isModified())
+        load();
+    else if (provided && isProvided())
+        inner->update();
+}
+
+// A value that only looks unset, such as a choice that its list lacks, stays until the user changes it.
+void DefaultView::write(bool tentative) {
+    if (!isActive()) {
+        setProvided(false);
+        return load();
+    }
+    if (!provided) {
+        if (switched || isNew()) setProvided(false);
+        if (!tentative) load();
+        return;
+    }
+    if (!isProvided() && (isModified() || isNew())) {
+        inner->setNew(true);
+        setProvided(true);
+    }
+    writePart(inner, tentative);
+    if (tentative) return;
+    inner->setNew(isNew());
+    switched = false;
+    showState();
+}
+
+// The user
+
+void DefaultView::provide(IEvent*) {
+    if (!isEnabled()) return;
+    switched = true;
+    showFace(true);
+    if (isProvided()) {
+        inner->update();
+    } else {
+        inner->setNew(true);
+        if (!inner->isModified()) loadFirstValue();
+    }
+    if (editor)
+        editor->requestFocus();
+    else
+        focusFirstChild(deck);
+    tellValueListeners();
+}
+
+void DefaultView::setToDefault(IEvent*) {
+    switched = true;
+    showFace(false);
+    inner->cancelValidation();
+    if (!inner->isValid()) inner->load();
+    focusFirstChild(deck);
+    tellValueListeners();
+}
+
+// The value itself says whether it is set.
+class ConvertorDefaultView : public DefaultView {
+public:
+    ConvertorDefaultView(const string& name, void* value, IConvertor* convertor, IView* inner,
+                         member_type* type)
+        : DefaultView(name, inner, {}), value(value), convertor(convertor), field(0, type) {
+        follow(convertor->getEventSource(), on(&ConvertorDefaultView::onConvertorEvent));
+    }
+
+    void* getValue() override {
+        void* const shown = inner->getValue();
+        if (shown && shown != value && !provided) convertor->setNoValue(shown);
+        return shown;
+    }
+
+private:
+    bool isProvided() override { return convertor->isSet(value); }
+    void setProvided(bool isSet) override {
+        if (!isSet)
+            convertor->setNoValue(value);
+        else if (!isProvided())
+            convertor->clear(value);
+    }
+
+    // The editor starts from the cleared value. It reads nothing but the record, which others see and save,
+    // so the value lies there only for this moment.
+    void loadFirstValue() override {
+        const string before = field.type ? field.type->toRaw(field.type, value) : string();
+        convertor->clear(value);
+        inner->load();
+        if (field.type) field.type->fromRaw(field.type, value, before);
+        if (isProvided()) convertor->setNoValue(value);
+    }
+
+    // A choice is set from the moment that its list has it. One that goes from the list stays to be seen.
+    void onConvertorEvent(IEvent* event) {
+        if (widget && !provided && !isModified() && isLastOfChange(event) && isProvided()) load();
+    }
+
+    void* const value;
+    const Reference<IConvertor> convertor;
+    const member field;
+};
+
+// A flag beside the value says whether it counts.
+class OptionalView : public DefaultView {
+public:
+    OptionalView(bool* flag, const string& name, IView* inner, const string& suffix)
+        : DefaultView(name, inner, suffix), flag(flag) {}
+
+    void* cast(unsigned id) override { return id == providedCastId ? flag : nullptr; }
+    void* getValue() override { return &provided; }
+
+private:
+    bool isProvided() override { return *flag; }
+    void setProvided(bool isSet) override { *flag = isSet; }
+
+    bool* const flag;
+};
+
+} // namespace
+
+IView* defaultView(const string& name, void* value, IConvertor* convertor, IView* inner, member_type* type) {
+    return new ConvertorDefaultView(name, value, convertor, inner, type);
+}
+
+IView* ipAddressDefaultView(const string& name, void* value, IConvertor* convertor, member_type* type) {
+    return defaultView(name, value, convertor, ipAddressView(name, value, convertor), type);
+}
+
+IView* optionalView(bool* flag, const string& name, IView* inner, const string& suffix) {
+    return new OptionalView(flag, name, inner, suffix);
+}

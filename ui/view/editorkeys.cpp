@@ -1,0 +1,81 @@
+#include "ui/view/editorkeys.h"
+
+#include "base/listeners.h"
+#include "wtk/edit/icombobox.h"
+#include "wtk/edit/itextedit.h"
+#include "wtk/edit/staticbox.h"
+#include "wtk/panes/deckpane.h"
+#include "wtk/widget/compactbuttons.h"
+#include "wtk/widget/widgets.h"
+#include "wtk/window/events.h"
+
+static unsigned keyOf(IEvent* event) { return binding::expect<MsgEvent>(event)->getCode(); }
+
+static void typeOn(IWindow* placeholder, MsgEvent* character) {
+    const Reference<IWindow> focused = IWindow::getFocusWindow();
+    if (focused && focused.get() != placeholder && focused->isRealized())
+        focused->sendMessage(WM_CHAR, character->getCode(), character->getValue());
+}
+
+namespace {
+
+// With a frame, so that people see where to click.
+class Placeholder : public StaticBox {
+public:
+    Placeholder() : StaticBox({}, 0) {}
+
+    void paint(IDC* dc) override {
+        StaticBox::paint(dc);
+        widgets::drawSunkenFrame(dc, getClientAreaBounds());
+    }
+};
+
+} // namespace
+
+StaticBox* createPlaceholder(EventListener* listener) {
+    const Reference<EventListener> open = listener;
+    StaticBox* const box = new Placeholder;
+    box->setClickListener(open);
+    box->setKeyListener(bindFunction([open](IEvent* event) {
+        if (keyOf(event) == VK_INSERT) tell(open, event);
+    }));
+    box->setCharListener(bindFunction([open, box](IEvent* event) {
+        if (keyOf(event) == VK_BACK) return;
+        tell(open, event);
+        if (keyOf(event) != ' ' && box->isRealized()) typeOn(box, binding::expect<MsgEvent>(event));
+    }));
+    return box;
+}
+
+// The nearest one. An option inside the widget has keys of its own.
+IWindow* findEditor(IWindow* widget) {
+    vector<IWindow*> candidates;
+    if (widget) candidates.push_back(widget);
+    for (unsigned i = 0; i < candidates.size(); ++i) {
+        IWindow* const window = candidates[i];
+        if (castTo<ITextEdit>(window) || castTo<IComboBox>(window)) return window;
+        if (castTo<DeckPane>(window)) continue;
+        for (IWindow* child = window->getChild(nullptr); child; child = window->getChild(child))
+            candidates.push_back(child);
+    }
+    return nullptr;
+}
+
+void addEditorKeys(IWindow* editor, EventListener* removeListener, EventListener* insertListener) {
+    const Reference<EventListener> remove = removeListener, insert = insertListener;
+    auto* const combo = castTo<IComboBox>(editor);
+    ITextEdit* const edit = combo ? combo->getTextEdit() : castTo<ITextEdit>(editor);
+    EventListener* const onKey = bindFunction([=](IEvent* event) {
+        if (keyOf(event) == VK_INSERT) tell(insert, event);
+        if (keyOf(event) == VK_DELETE && (!edit || edit->getText().empty())) tell(remove, event);
+    });
+    if (!edit) return combo->addKeyListener(onKey);
+    edit->addKeyListener(onKey);
+    edit->addCharListener(bindFunction([=](IEvent* event) {
+        if (keyOf(event) == VK_BACK && edit->getText().empty()) tell(remove, event);
+    }));
+}
+
+CompactButtons* createLineButtons(int picture, int disabledPicture, unsigned count) {
+    return createCompactButtons(getBitmapIcon(picture), getBitmapIcon(disabledPicture), count, 17, 20);
+}

@@ -1,0 +1,95 @@
+#include "ui/view/textview.h"
+
+#include "ui/view/views.h"
+
+namespace {
+
+class TextTooltip : public ITooltipSource {
+public:
+    TextTooltip(IConvertor* convertor, IWindow* widget) : convertor(convertor), widget(widget) {}
+
+    string getTooltip() override { return convertor->getTooltip(widget->getText()); }
+
+private:
+    const Reference<IConvertor> convertor;
+    IWindow* const widget; // its holder
+};
+
+} // namespace
+
+ITooltipSource* createTextTooltip(IConvertor* convertor, IWindow* widget) {
+    return new TextTooltip(convertor, widget);
+}
+
+IView* textView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height) {
+    return new TextView(name, value, convertor, width, height);
+}
+
+TextView::TextView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height)
+    : FieldView(name), value(value), convertor(convertor), width(width), height(height) {
+    follow(convertor->getEventSource(), on(&TextView::onConvertorEvent));
+}
+
+IWindow* TextView::createWidgets(IWindow* label) {
+    joinLabel(label);
+    edit = createEdit(height > 1);
+    widget = edit.get();
+    edit->setTooltipSource(Reference(createTextTooltip(convertor, edit)));
+    if (width) edit->setColumns(int(width));
+    edit->setRows(int(height));
+    edit->addChangeListener(on(&TextView::onTextChanged));
+    return widget;
+}
+
+void TextView::load() {
+    const string text = convertor->toString(value);
+    if (text != widget->getText()) {
+        const Muted muted(this);
+        widget->setText(text);
+    }
+    judge(false);
+}
+
+void TextView::write(bool tentative) {
+    if (!isActive()) return load();
+    if (!mustStore() || !isValid()) return;
+    writeValue();
+    if (!tentative) setState(Clean);
+}
+
+void TextView::writeValue() {
+    const string shown = widget->getText();
+    if (shown != convertor->toString(value)) {
+        convertor->parse(value, widget->getTrimmedText());
+    } else if (isNew()) {
+        // A value that nobody has set may show as the nearest one that people can type. A copied password
+        // keeps its blanks.
+        convertor->parse(value, convertor->isValid(shown) ? shown : widget->getTrimmedText());
+    }
+}
+
+void TextView::reportError(string& title, string& text) {
+    reportExpected(convertor->describe(), title, text);
+}
+
+void TextView::judge(bool touched) {
+    if (isAccepted())
+        setState(touched ? Changed : Clean);
+    else
+        setState(touched ? ChangedInvalid : LoadedInvalid);
+}
+
+void TextView::onTextChanged(IEvent*) {
+    if (!isActive()) return;
+    judge(true);
+    valueChanged();
+}
+
+// Names have come or gone. An option that was just switched on shows a value that the record doesn't have.
+void TextView::onConvertorEvent(IEvent* event) {
+    if (!widget || !isLastOfChange(event)) return;
+    if (!isTouched() && (!isNew() || convertor->isSet(value))) return load();
+    if (widget->getTrimmedText().empty()) return;
+    judge(isTouched());
+    valueChanged();
+}
