@@ -1,4 +1,5 @@
 #include "tests/gen/slots/shapetest.h"
+#include "wtk/edit/itextedit.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
 #include "wtk/tabs/tabpane.h"
@@ -162,6 +163,21 @@ TEST_F(Pages, ADeckFollowsTheUsersChoiceAndStoresOnlyItsPage) {
     EXPECT_EQ(labels(), "Kind");
 }
 
+TEST_F(Pages, APagesRowsAreOnlyReadInAReadOnlyFormOrWhereTheirConditionSays) {
+    CMap& rules = serveList({sdynamic(), kinds(),
+                             scond("free").on("Name", createStringPredicate("free")) | readOnlyUnless,
+                             sdeck() | selectedBy("Kind") |
+                                 with({spane(0), number("Target", 10), number("Prefix", 11) | when("free")})},
+                            {{name("free")}, {name("bound")}, {name("free"), dynamic}});
+    const std::pair<unsigned, unsigned> editors[] = {{1, 3}, {2, 2}, {3, 0}};
+    for (const auto& [row, expected] : editors) {
+        openForm(rules, row);
+        EXPECT_EQ(labels(), "Name Kind Target Prefix");
+        EXPECT_EQ(shownOf<ITextEdit>().size(), expected) << row;
+        closeAll();
+    }
+}
+
 TEST_F(Pages, ADeckByConditionFollowsTheRouter) {
     openForm(serveItem(
         {
@@ -216,7 +232,7 @@ TEST_F(Pages, AToggleGoesRoundItsStatesAndIsSavedWithTheWindow) {
     EXPECT_EQ(shown(), "Advanced: Usual");
     getPersistent(front())->load(saved);
     EXPECT_EQ(shown(), "Simple: Usual Rare");
-    saved->set("view", packData(3));
+    saved->set("view", packData(4));
     getPersistent(front())->load(saved);
     EXPECT_EQ(shown(), "Advanced: Usual");
 }

@@ -1,5 +1,6 @@
 #include "api/container/irowsource.h"
 #include "tests/gen/slots/shapetest.h"
+#include "wtk/edit/itextedit.h"
 
 namespace shapetest {
 namespace {
@@ -86,6 +87,12 @@ TEST_F(InnerTables, AGridEditsTheNamedPositionsAndKeepsTheOthers) {
     EXPECT_EQ(textOf("1M") + textOf("2M") + textOf("11M"), "350");
     press("OK");
     EXPECT_TRUE(stored().includes(numbers({0, 3, 1, 5, 2, 9})));
+}
+
+TEST_F(InnerTables, AGridInAReadOnlyFormHasNoEditors) {
+    openForm(serveList({sdynamic(), powers()}, {{name("a"), dynamic, numbers({1, 7})}}), 1);
+    EXPECT_EQ(textOf("2M"), "7");
+    EXPECT_TRUE(shownOf<ITextEdit>().empty());
 }
 
 TEST_F(InnerTables, AListOfNumbersIsCutIntoRows) {
