@@ -159,7 +159,7 @@ protected:
 
 TEST_P(Layout, ComesBackWithTheNextStart) {
     const RECT window{20, 40, 770, 580};
-    std::vector<RECT> frames{{160, 90, 400, 290}, {420, 90, 750, 250}, {250, 300, 600, 560}};
+    std::vector<RECT> frames{{180, 90, 400, 290}, {420, 90, 750, 250}, {250, 300, 600, 560}};
 
     startClient();
     ASSERT_TRUE(isHidingPasswords());
@@ -169,7 +169,7 @@ TEST_P(Layout, ComesBackWithTheNextStart) {
         user.place(user.getFocus(), window); // it may get the focus late
         return getMainWindow() == window;
     }));
-    for (const RECT& frame : frames) openTerminal(frame);
+    for (const RECT& frame : frames) ASSERT_NO_FATAL_FAILURE(openTerminal(frame));
     click("Exit");
     ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
     EXPECT_EQ(client->getOutput().find("WARNING"), std::string::npos) << client->getOutput();

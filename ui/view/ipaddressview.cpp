@@ -11,8 +11,10 @@ namespace {
 
 constexpr unsigned answerMessage = WM_APP + 1;
 
-// A look-up would make some other address of a mistyped one, such as 10.1.300.
-bool mayBeHostName(const string& text) { return text.find_first_not_of("0123456789.") != string::npos; }
+// A look-up would make some other address of a mistyped one, such as 10.1.300. No name has a colon.
+bool mayBeHostName(const string& text) {
+    return text.find_first_not_of("0123456789.") != string::npos && text.find(':') == string::npos;
+}
 
 // A typed text that the convertor refuses is taken for a host name. It is looked up when the user leaves the
 // field or applies the form, and counts as invalid until its address is known.
