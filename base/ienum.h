@@ -16,7 +16,7 @@ public:
     // Whether the value has a name. `out` may be null, and is left alone when there is none.
     virtual bool name(unsigned value, string* out) = 0;
     virtual string tooltip(unsigned) { return {}; }
-    virtual unsigned attrs(unsigned) { return 0; }             // 1 bold, 2 italic
+    virtual unsigned attrs(unsigned) { return 0; }             // a TextAttrs
     virtual IEventSource* getEventSource() { return nullptr; } // null: the list never changes
 
     // Whether `values` lists it: a value can have a name without. Sorting a table asks for every comparison,

@@ -161,6 +161,7 @@ BOOL ReleaseCapture();
 HWND GetCapture();
 BOOL GetCursorPos(POINT* screen);
 short GetKeyState(int key); // as it was at the message being handled
+inline bool isHeld(int key) { return GetKeyState(key) < 0; }
 UINT GetDoubleClickTime();
 
 HCURSOR LoadCursorA(HMODULE none, int name); // a cursor of the system: its handle is its number, IDC_ARROW...

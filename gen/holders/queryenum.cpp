@@ -1,6 +1,7 @@
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
 #include "base/listeners.h"
+#include "base/textattrs.h"
 #include "gen/holders/formenums.h"
 #include "gen/holders/functionholder.h"
 #include "ui/objwin/iobjectpane.h"
@@ -8,8 +9,6 @@
 #include "wtk/window/timer.h"
 
 namespace {
-
-constexpr unsigned bold = 1;
 
 bool contains(const vector<unsigned>& numbers, unsigned value) {
     return std::find(numbers.begin(), numbers.end(), value) != numbers.end();
@@ -52,7 +51,7 @@ public:
         watchViews();
         return contains(offered, value) && DecimalEnum::name(value, out);
     }
-    unsigned attrs(unsigned value) override { return contains(marked, value) ? bold : 0; }
+    unsigned attrs(unsigned value) override { return contains(marked, value) ? boldAttrs : plainAttrs; }
 
     IEventSource* getEventSource() override { return this; }
     void addListener(EventListener* listener) override { listeners.add(listener); }

@@ -1,6 +1,6 @@
 #include "gen/slots/boolean.h"
 
-#include "gen/slots/hiddenview.h"
+#include "ui/view/hiddenview.h"
 #include "ui/view/views.h"
 #include "values/convertors/booleans.h"
 #include "values/convertors/choices.h"

@@ -1,8 +1,8 @@
 #include "gen/slots/list.h"
 
 #include "gen/slots/binder.h"
-#include "gen/slots/hiddenview.h"
 #include "gen/slots/innerslots.h"
+#include "ui/view/hiddenview.h"
 #include "ui/view/views.h"
 #include "values/filters/filters.h"
 

@@ -1,7 +1,7 @@
 #include "gen/slots/number.h"
 
-#include "gen/slots/hiddenview.h"
 #include "ui/columns/columns.h"
+#include "ui/view/hiddenview.h"
 #include "ui/view/views.h"
 #include "values/convertors/bgp.h"
 #include "values/convertors/choices.h"

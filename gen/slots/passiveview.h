@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gen/slots/hiddenview.h"
+#include "ui/view/hiddenview.h"
 #include "wtk/window/iwindow.h"
 
 // A view that edits nothing, and shows or hides what it stands for as its conditions say.

@@ -2,11 +2,11 @@
 
 #include "api/object/iobject.h"
 #include "gen/slots/binder.h"
-#include "gen/slots/hiddenview.h"
 #include "gen/slots/standaloneowner.h"
 #include "gen/slots/valueslot.h"
 #include "gen/type/views.h"
 #include "ui/objwin/iobjectpane.h"
+#include "ui/view/hiddenview.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "api/object/iobject.h"
 #include "gen/predicates/predicates.h"
-#include "gen/slots/hiddenview.h"
 #include "gen/slots/valueslot.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
 #include "gen/type/views.h"
 #include "ui/objwin/objectpanewindow.h"
 #include "ui/tablepane/itablepane.h"
+#include "ui/view/hiddenview.h"
 #include "values/filters/filters.h"
 #include "wtk/bars/statusbar.h"
 

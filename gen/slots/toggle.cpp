@@ -1,8 +1,8 @@
 #include "gen/slots/toggle.h"
 
-#include "gen/slots/hiddenview.h"
 #include "gen/type/views.h"
 #include "ui/objwin/objectpanewindow.h"
+#include "ui/view/hiddenview.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
 

@@ -1,11 +1,10 @@
 #include "gen/type/record.h"
 
 #include "base/check.h"
+#include "base/textattrs.h"
 #include "gen/holders/iconlist.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
-
-static constexpr unsigned italic = 2;
 
 IObject* CType::create() { return new (::operator new(layout.size())) RecordObject(this); }
 
@@ -66,7 +65,7 @@ Color RecordObject::getColor() {
 }
 
 unsigned RecordObject::getAttrs() {
-    return type->attrCondition && type->attrCondition->holdsAny(this) ? italic : 0;
+    return type->attrCondition && type->attrCondition->holdsAny(this) ? italicAttrs : plainAttrs;
 }
 
 unsigned RecordObject::getParentID() {

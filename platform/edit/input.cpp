@@ -8,8 +8,6 @@ constexpr UINT repeatTimer = 1;
 constexpr UINT repeatDelay = 200, repeatTime = 50;
 constexpr int linesANotch = 3;
 
-bool isHeld(int key) { return GetKeyState(key) < 0; }
-
 } // namespace
 
 bool Edit::pressKey(int key) {

@@ -31,12 +31,7 @@ public:
     IEventSource* getEventSource(void*) override { return convertor->getEventSource(); }
     int getCategory(void* row) override { return convertor->getCategory(valueOf(row)); }
     string getCategoryName(void* row) override { return convertor->getCategoryName(valueOf(row)); }
-    IFont* getFont(void* row) override {
-        constexpr unsigned bold = 1, italic = 2;
-        const unsigned attrs = convertor->getAttrs(valueOf(row));
-        if (attrs == bold) return getDefaultBoldFont();
-        return attrs == italic ? getDefaultItalicFont() : getDefaultGUIFont();
-    }
+    IFont* getFont(void* row) override { return getFontWith(convertor->getAttrs(valueOf(row))); }
 
 protected:
     const void* valueOf(void* row) const { return static_cast<const char*>(row) + offset; }

@@ -3,28 +3,20 @@
 #include "api/object/iobject.h"
 #include "base/iconvertor.h"
 #include "base/listeners.h"
+#include "ui/view/hiddenview.h"
 #include "wtk/winmgr/mdipane.h"
 
 namespace {
 
 // Shows a value in a field of the status bar.
-class StatusFieldView : public IView {
+class StatusFieldView : public HiddenView {
 public:
     StatusFieldView(IStatusText* text, void* value, IConvertor* convertor, bool onlyIfSet)
-        : text(text), value(value), convertor(convertor), onlyIfSet(onlyIfSet) {}
+        : HiddenView(nullptr), text(text), value(value), convertor(convertor), onlyIfSet(onlyIfSet) {}
 
-    IWindow* getLabel() override { return nullptr; }
-    IWindow* createWidgets(IWindow*) override { return nullptr; }
     void load() override {
         text->setText(onlyIfSet && !convertor->isSet(value) ? string() : convertor->toString(value));
     }
-    void store() override {}
-    bool isModified() override { return false; }
-    void enable() override {}
-    void disable() override {}
-    bool isActive() override { return true; }
-    bool isValid() override { return true; }
-    void reportError(string&, string&) override {}
 
 private:
     const Reference<IStatusText> text;

@@ -16,8 +16,6 @@ private:
     const int key;
 };
 
-bool isHeld(int key) { return GetKeyState(key) < 0; }
-
 } // namespace
 
 void TableKeys::addHandler(int key, EventListener* listener, void* value) {

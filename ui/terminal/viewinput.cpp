@@ -6,8 +6,6 @@
 #include "wtk/exchange/clipboardtext.h"
 #include "wtk/widget/imenu.h"
 
-static bool isHeld(int key) { return GetKeyState(key) < 0; }
-
 // Selecting
 
 // Above the first line is its beginning, and below the last one is the end of everything.

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/map.h"
 #include "base/reference.h"
+#include "base/textattrs.h"
 #include "platform/desktop.h"
 #include "platform/drawing.h"
 
@@ -156,4 +157,9 @@ IFont* getDefaultItalicFont() {
 IFont* getAnsiFixedFont() {
     static IFont* font = nullptr;
     return font ? font : font = share(createStockFont(ANSI_FIXED_FONT));
+}
+
+IFont* getFontWith(unsigned attrs) {
+    if (attrs == boldAttrs) return getDefaultBoldFont();
+    return attrs == italicAttrs ? getDefaultItalicFont() : getDefaultGUIFont();
 }

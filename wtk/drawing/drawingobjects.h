@@ -80,6 +80,7 @@ IPen* createStockPen(int stockObject);
 IFont* getDefaultGUIFont();
 IFont* getDefaultBoldFont();
 IFont* getDefaultItalicFont();
+IFont* getFontWith(unsigned attrs); // one of the default fonts, for a TextAttrs
 IFont* getAnsiFixedFont();
 
 IFont* createFont(int height, bool bold, bool italic, bool fixedPitch, int characterSet);

@@ -37,11 +37,5 @@ unsigned findChoice(const vector<unsigned>& values, unsigned value) {
 }
 
 IFont* getChoiceFont(IEnum* choices, unsigned value) {
-    switch (choices ? choices->attrs(value) : 0) {
-    case 1:
-        return getDefaultBoldFont();
-    case 2:
-        return getDefaultItalicFont();
-    }
-    return getDefaultGUIFont();
+    return getFontWith(choices ? choices->attrs(value) : 0);
 }

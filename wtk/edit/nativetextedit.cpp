@@ -110,7 +110,7 @@ Point NativeTextEdit::computeSize(int width, int height) {
 // Tab selects all of a field that it comes to, so the next one would replace the text. That one moves on, as
 // do those with Shift or Ctrl: there must be a way out with the keys.
 bool NativeTextEdit::typesTab() {
-    if (!editable || GetKeyState(VK_SHIFT) < 0 || GetKeyState(VK_CONTROL) < 0) return false;
+    if (!editable || isHeld(VK_SHIFT) || isHeld(VK_CONTROL)) return false;
     unsigned start, end;
     getSelection(&start, &end);
     return std::max(start, end) - std::min(start, end) < getText().size();
@@ -119,7 +119,7 @@ bool NativeTextEdit::typesTab() {
 bool NativeTextEdit::leavesToDialog(const MSG* key) {
     if (!key || key->message != WM_KEYDOWN) return false;
     if (key->wParam == VK_TAB) return !typesTab();
-    if (key->wParam == VK_RETURN) return enterToDialog && GetKeyState(VK_CONTROL) >= 0; // Ctrl: a new line
+    if (key->wParam == VK_RETURN) return enterToDialog && !isHeld(VK_CONTROL); // Ctrl: a new line
     return key->wParam == VK_ESCAPE;
 }
 

@@ -253,7 +253,7 @@ void TextEdit::type(char c) {
 }
 
 bool TextEdit::moveCaret(unsigned position) {
-    const bool extend = GetKeyState(VK_SHIFT) < 0;
+    const bool extend = isHeld(VK_SHIFT);
     setSelection(extend ? selection.anchor : position, position);
     return true;
 }
@@ -291,7 +291,7 @@ bool TextEdit::onKeyDown(int key, int flags) {
     const Reference<IWindow> kept = this;
     keyListeners.tell(createMsgEvent(this, key, flags));
     if (!hasFocus()) return true;
-    if (GetKeyState(VK_CONTROL) < 0) {
+    if (isHeld(VK_CONTROL)) {
         if (owner) owner->onKeyDown(key, flags);
         return true;
     }

@@ -67,8 +67,6 @@ void revealAndFocus(IWindow* window) {
 
 namespace {
 
-bool isHeld(int key) { return GetKeyState(key) < 0; }
-
 // Enter presses the button that has the focus, or else the default one.
 bool pressButton(IWindow* top) {
     IWindow* focused = IWindow::getFocusWindow();

@@ -128,7 +128,6 @@ static bool holdMouseOnBorder(const MSG& message) {
 }
 
 static bool processKey(int key) {
-    const auto isHeld = [](int modifier) { return GetKeyState(modifier) < 0; };
     if (!desktop || isHeld(VK_MENU)) return false;
     if (key == VK_F6 || (key == VK_TAB && isHeld(VK_CONTROL)))
         desktop->cyclePanes(!isHeld(VK_SHIFT));

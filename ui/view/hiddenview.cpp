@@ -1,4 +1,4 @@
-#include "gen/slots/hiddenview.h"
+#include "ui/view/hiddenview.h"
 
 #include "wtk/window/events.h"
 
