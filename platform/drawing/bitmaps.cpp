@@ -1,15 +1,58 @@
+#include <sanitizer/asan_interface.h>
+
 #include "platform/drawing/context.h"
 #include "platform/testing.h"
 
 constexpr int largestSide = 32767; // keeps every size within 32 bits
+
+namespace {
+
+// Every paint of a table or a frame makes a large bitmap and drops it, and memory that the system has to
+// hand out afresh costs more than the painting. So each takes over the memory of the one before. What is not
+// in use stays forbidden under the address sanitizer.
+class LargePicture : public Surface {
+public:
+    static constexpr int fewestPixels = 128 * 128;
+
+    LargePicture(int width, int height) : Surface(width, height, nullptr) {
+        const std::size_t count = std::size_t(width) * height;
+        if (spare().count >= count)
+            memory = std::exchange(spare(), {});
+        else
+            memory = {std::make_unique_for_overwrite<std::uint32_t[]>(count), count};
+        pixels = memory.pixels.get();
+        ASAN_UNPOISON_MEMORY_REGION(pixels, count * sizeof *pixels);
+        std::memset(pixels, 0, count * sizeof *pixels);
+    }
+    ~LargePicture() override {
+        ASAN_POISON_MEMORY_REGION(pixels, sizeof *pixels * width * height);
+        if (memory.count > spare().count) spare() = std::move(memory);
+    }
+
+private:
+    struct Memory {
+        std::unique_ptr<std::uint32_t[]> pixels;
+        std::size_t count = 0;
+    };
+    static Memory& spare() {
+        static Memory& kept = *new Memory; // bitmaps are still dropped while the process ends
+        return kept;
+    }
+
+    Memory memory;
+};
+
+} // namespace
 
 static HBITMAP addBitmap(int width, int height) {
     if (width < 0 || height < 0 || width > largestSide || height > largestSide) {
         SetLastError(ERROR_INVALID_PARAMETER);
         return 0;
     }
-    bool empty = !width || !height;
-    return addObject(std::make_shared<Bitmap>(empty ? 1 : width, empty ? 1 : height));
+    if (!width || !height) width = height = 1;
+    const bool large = width * height >= LargePicture::fewestPixels;
+    return addObject(std::make_shared<Bitmap>(large ? std::make_shared<LargePicture>(width, height)
+                                                    : std::make_shared<Surface>(width, height)));
 }
 
 HBITMAP CreateCompatibleBitmap(HDC context, int width, int height) {

@@ -50,7 +50,7 @@ static HGDIOBJ createStockObject(int which) {
     case ANSI_FIXED_FONT:
         return createDefaultFont(FIXED_PITCH);
     case SMALLEST_BITMAP:
-        return addObject(std::make_shared<Bitmap>(1, 1));
+        return addObject(std::make_shared<Bitmap>(std::make_shared<Surface>(1, 1)));
     }
     SetLastError(ERROR_INVALID_PARAMETER);
     return 0;

@@ -21,7 +21,7 @@ struct Brush {
 constexpr std::uint32_t patternGap = 0xFF000000; // shows the context's background
 
 struct Bitmap {
-    Bitmap(int width, int height) : picture(std::make_shared<Surface>(width, height)) {}
+    explicit Bitmap(std::shared_ptr<Surface> picture) : picture(std::move(picture)) {}
 
     std::shared_ptr<Surface> picture;
     HDC holder = 0; // a bitmap can be in one context at a time

@@ -88,6 +88,24 @@ TEST(Contexts, KeepDrawingWithADeletedBrushAndRefuseItAfterwards) {
     EXPECT_EQ(SelectObject(paper.context, first), first);
 }
 
+TEST(Contexts, LargeBitmapsStartBlackAndShareNothingWhateverCameBefore) {
+    const HDC one = CreateCompatibleDC(0), other = CreateCompatibleDC(0);
+    for (int side : {300, 200, 300, 400}) {
+        SCOPED_TRACE(side);
+        const RECT all{0, 0, side, side};
+        std::vector<std::pair<HDC, HGDIOBJ>> before;
+        for (HDC context : {one, other}) {
+            before.emplace_back(context, SelectObject(context, CreateCompatibleBitmap(context, side, side)));
+            EXPECT_EQ(GetPixel(context, 0, 0), 0u);
+            EXPECT_EQ(GetPixel(context, side - 1, side - 1), 0u);
+            FillRect(context, &all, COLOR_WINDOW + 1);
+        }
+        for (auto [context, smallest] : before) EXPECT_TRUE(DeleteObject(SelectObject(context, smallest)));
+    }
+    DeleteDC(one);
+    DeleteDC(other);
+}
+
 TEST(Contexts, ABitmapWithoutAreaIsOnePixel) {
     Paper paper(2, 2);
     HBITMAP bitmap = CreateCompatibleBitmap(paper.context, 0, 7);
