@@ -124,10 +124,12 @@ void ObjectAction::start(EventListener* done) {
     auto onReply = [self, run, done = Reference<EventListener>(done)](const nv::message& reply) {
         self->onStarted(reply, run, done);
     };
+    runs.startSent();
     getGlobalHandler()->request(startCommand, path, request, bindReply(onReply), 0);
 }
 
 void ObjectAction::onStarted(const nv::message& reply, unsigned run, EventListener* done) {
+    runs.startAnswered();
     const bool failed = isError(reply);
     const unsigned newID = reply.getU32(STD_ID, noID);
     if (!isRunning(run)) {

@@ -124,6 +124,7 @@ void ObjectQuery::start(EventListener* done) {
     auto onReply = [self, run, done = Reference<EventListener>(done)](const nv::message& reply) {
         self->onStarted(reply, run, done);
     };
+    runs.startSent();
     getGlobalHandler()->request(startCommand, path, request, bindReply(onReply), 0);
 }
 
@@ -133,6 +134,7 @@ void ObjectQuery::fetchResults() {
 }
 
 void ObjectQuery::onStarted(const nv::message& reply, unsigned run, EventListener* done) {
+    runs.startAnswered();
     const bool failed = isError(reply);
     const unsigned newID = reply.getU32(STD_ID, noID);
     if (!isRunning(run)) {

@@ -12,6 +12,14 @@ Runs::Runs(std::function<void()> stop) : stop(std::move(stop)) { allRuns().push_
 
 Runs::~Runs() { std::erase(allRuns(), this); }
 
+// Only a late reply asks what was cancelled.
+void Runs::cancelled(unsigned id) {
+    if (unanswered)
+        cancelledIn[id] = last;
+    else
+        cancelledIn.clear();
+}
+
 // Whoever hears of one's end may let others go.
 void Runs::stopAll() {
     for (Runs* each : std::vector(allRuns()))

@@ -18,7 +18,9 @@ public:
 
     unsigned begin() { return ++last; }
     unsigned getLast() const { return last; }
-    void cancelled(unsigned id) { cancelledIn[id] = last; }
+    void startSent() { ++unanswered; }
+    void startAnswered() { --unanswered; }
+    void cancelled(unsigned id);
 
     // Whether the reply to the start of an abandoned run names something that the router still works on.
     bool isForgotten(unsigned run, unsigned id, unsigned currentID) const {
@@ -29,5 +31,6 @@ public:
 private:
     const std::function<void()> stop;
     unsigned last = 0;
+    unsigned unanswered = 0;             // starts
     map<unsigned, unsigned> cancelledIn; // which run was the last one when an id was cancelled
 };
