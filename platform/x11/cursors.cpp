@@ -48,7 +48,7 @@ xcb_cursor_t Cursors::load(HCURSOR cursor) {
 
 static xcb_render_pictformat_t findFormat(Connection& connection) {
     if (!connection.has(&xcb_render_id)) return 0;
-    xcb_render_query_version(connection.xcb, 0, 11);
+    xcb_discard_reply(connection.xcb, xcb_render_query_version(connection.xcb, 0, 11).sequence);
     auto formats =
         connection.answer(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection.xcb));
     if (!formats) return 0;

@@ -68,7 +68,7 @@ void X11Display::grabMouse(HWND top) {
 std::vector<Display::Monitor> X11Display::monitors() {
     std::vector<Monitor> found;
     if (connection.has(&xcb_randr_id)) {
-        xcb_randr_query_version(connection.xcb, 1, 5);
+        xcb_discard_reply(connection.xcb, xcb_randr_query_version(connection.xcb, 1, 5).sequence);
         auto reply = connection.answer(xcb_randr_get_monitors_reply,
                                        xcb_randr_get_monitors(connection.xcb, connection.root, true));
         if (reply)

@@ -3,6 +3,7 @@
 #include "platform/desktop.h"
 #include "platform/x11/connection.h"
 #include "server.h"
+#include "tests/heap.h"
 
 namespace {
 
@@ -36,6 +37,13 @@ protected:
     std::unique_ptr<Display> display = openX11Display();
     Record record;
 };
+
+TEST_F(X11, KeepsNothingOfItsQuestionsForTheMonitors) {
+    display->monitors();
+    const std::size_t before = bytesOnHeap();
+    for (int i = 0; i < 10; ++i) display->monitors();
+    EXPECT_EQ(bytesOnHeap(), before);
+}
 
 TEST_F(X11, ShowsThePixelsOfAWindow) {
     const RECT place{100, 50, 400, 250};
