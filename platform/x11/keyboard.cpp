@@ -28,7 +28,11 @@ Keyboard::Keyboard(Connection& connection)
             XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
         xcb_xkb_select_events(connection.xcb, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, 0, 0, nullptr);
     }
+}
 
+// Not before the first key: the table is long, and the window shall not wait for it.
+void Keyboard::loadDeadKeys() {
+    hasSoughtDeadKeys = true;
     const char* locale = "C";
     for (auto name : {"LANG", "LC_CTYPE", "LC_ALL"})
         if (auto value = std::getenv(name); value && *value) locale = value;
@@ -163,6 +167,7 @@ int Keyboard::keyOf(const xcb_key_press_event_t& event) {
 
 // What the user has typed so far, with dead keys: 0 until the character is whole.
 char32_t Keyboard::compose(xkb_keysym_t symbol) {
+    if (!hasSoughtDeadKeys) loadDeadKeys();
     if (!composing || xkb_compose_state_feed(composing.get(), symbol) == XKB_COMPOSE_FEED_IGNORED)
         return xkb_keysym_to_utf32(symbol);
     switch (xkb_compose_state_get_status(composing.get())) {

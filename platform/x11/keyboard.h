@@ -23,6 +23,7 @@ private:
     template<class T, void (*release)(T*)> using Held = std::unique_ptr<T, Release<T, release>>;
 
     void loadLayouts();
+    void loadDeadKeys();
     bool follow(const xcb_key_press_event_t& event); // false: there is no layout
     int namedKey(xkb_keysym_t symbol) const;
     int printedKey(xkb_keycode_t code, xkb_layout_index_t layout) const;
@@ -30,6 +31,7 @@ private:
 
     Connection& connection;
     bool isStale = true; // the layouts have changed since they were loaded
+    bool hasSoughtDeadKeys = false;
     int firstEvent = -1; // of the keyboard extension; -1: the server has none
     Held<xkb_context, xkb_context_unref> context;
     Held<xkb_keymap, xkb_keymap_unref> keymap;
