@@ -7,24 +7,18 @@
 #include <xcb/xcb.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "base/log.h"
+#include "bench/measure.h"
 #include "demo/router.h"
 #include "platform/memory.h"
 
 namespace {
-
-double now() {
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
-        .count();
-}
 
 class Screen {
 public:
@@ -73,13 +67,6 @@ struct Cost {
     long kilobytes;
 };
 
-long getMemory(pid_t process) {
-    std::ifstream status("/proc/" + std::to_string(process) + "/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmRSS:")) return std::atol(line.c_str() + 6);
-    return 0;
-}
-
 Cost measureStart(Screen& screen, const char* program, const char* argument) {
     const double start = now();
     const pid_t process = fork();
@@ -91,7 +78,7 @@ Cost measureStart(Screen& screen, const char* program, const char* argument) {
         _exit(1);
     }
     screen.waitForWindow();
-    const Cost cost{now() - start, getMemory(process)};
+    const Cost cost{now() - start, residentKilobytes(process)};
     kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
     screen.waitForEnd();
@@ -120,7 +107,7 @@ pid_t serve(DemoRouter& router) {
 } // namespace
 
 int main() {
-    alarm(60); // a window that never comes
+    alarm(60);                                // a window that never comes
     std::setvbuf(stdout, nullptr, _IONBF, 0); // the children have nothing to write
     cout.rdbuf(nullptr);
     setDisplay(std::make_unique<MemoryDisplay>());
@@ -129,6 +116,12 @@ int main() {
     const pid_t server = serve(router);
     const Cost xterm = measure("xterm", "xterm", nullptr);
     const Cost client = measure("the client", GRADEK, address.c_str());
-    std::printf("%.1f times as long\n", client.milliseconds / xterm.milliseconds);
     kill(server, SIGKILL);
+
+    constexpr long mostMegabytes = 20;
+    const bool sooner = client.milliseconds < xterm.milliseconds,
+               small = client.kilobytes <= mostMegabytes * 1024;
+    std::printf("%.2f times as long; sooner: %s; in at most %ld MB: %s\n",
+                client.milliseconds / xterm.milliseconds, verdict(sooner), mostMegabytes, verdict(small));
+    return sooner && small ? 0 : 1;
 }
