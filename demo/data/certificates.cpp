@@ -13,8 +13,8 @@ Fields certificate(const string& name, const string& holder, const char* serial)
     constexpr Text serialNumber{3}, alias{5};
     constexpr Number validFrom{6}, validUntil{7};
     return {listedName(name),
-            subject({"O=Demo Office", "CN=" + holder}),
-            issuer({"O=Demo Office", "CN=Office Authority"}),
+            subject({"CN=" + holder, "O=Demo Office"}),
+            issuer({"CN=Office Authority", "O=Demo Office"}),
             email({"admin@office.example"}),
             serialNumber(serial),
             alias(holder),

@@ -12,13 +12,13 @@ void addFiles(DemoRouter& router) {
                 .commands = {{1, {}, DemoRouter::writePolicy}, {2, {}, DemoRouter::writePolicy}}});
 
     FileStore& files = *router.files;
-    files.put("nightly.backup",           nv::bytes(14200, 'b'),                 created(now() - day / 3));
+    files.put("nightly.backup",           nv::bytes(14200, 'b'),                 created(lastAt(3 * hour)));
     files.put("wireless-6.0.pkg",         nv::bytes(96000, 'p'),
-              Fields{created(now() - 12 * day), packageName("wireless"), version("6.0"), built(now() - 40 * day)});
-    files.put("admin.pub",                "not a key, only its place\n",         created(now() - 30 * day));
-    files.put("office.crt",               "not a certificate, only its place\n", created(now() - 30 * day));
-    files.put("scripts/guests.script",    "add address 192.168.10.1/24 to vlan10\n", created(now() - 5 * day));
-    files.put("scripts/read me.txt",      "These scripts set up the office.\n",  created(now() - 5 * day));
+              Fields{created(lastAt(9 * hour + 754) - 12 * day), packageName("wireless"), version("6.0"), built(lastAt(17 * hour + 2291) - 40 * day)});
+    files.put("admin.pub",                "not a key, only its place\n",         created(lastAt(11 * hour + 128) - 30 * day));
+    files.put("office.crt",               "not a certificate, only its place\n", created(lastAt(11 * hour + 1307) - 30 * day));
+    files.put("scripts/guests.script",    "add address 192.168.10.1/24 to vlan10\n", created(lastAt(16 * hour + 415) - 5 * day));
+    files.put("scripts/read me.txt",      "These scripts set up the office.\n",  created(lastAt(16 * hour + 972) - 5 * day));
 }
 // clang-format on
 

@@ -129,13 +129,35 @@ const Path snifferPath{45, 1}, protocolPath{45, 2}, hostPath{45, 3}, connectionP
 
 Section& listAt(DemoRouter& router, const Path& path) { return *router.objects.find(path, false); }
 
-// The beginning of a frame, sixteen bytes a line.
-string dump(unsigned number) {
+constexpr unsigned frameHeader = 14, firstIdentification = 4100, hops = 64;
+unsigned serviceOf(const Flow& flow) { return flow.protocol == udp ? 184 : 0; }
+
+// The beginning of a frame: its headers as the packet's fields tell them, without checksums.
+nv::bytes beginningOf(const Flow& flow, unsigned number) {
+    nv::bytes frame;
+    const auto put = [&](std::initializer_list<unsigned> words) {
+        for (unsigned word : words)
+            for (unsigned byte : {word >> 8, word}) frame.push_back(byte & 0xff);
+    };
+    put({0x0200, 0, bridge1, 0x0200, 0, 0x1014, flow.frameType});
+    if (flow.frameType == ip) {
+        put({0x4500 | serviceOf(flow), flow.packetSize - frameHeader, firstIdentification + number, 0,
+             hops << 8 | flow.protocol, 0});
+        for (unsigned address : {Ip(flow.source).value, Ip(flow.destination).value})
+            for (unsigned shift : {0, 8, 16, 24}) frame.push_back(address >> shift & 0xff);
+        put({flow.sourcePort, flow.destinationPort});
+    }
+    while (frame.size() < std::min(flow.packetSize, 64u)) frame.push_back(sway(190, number + frame.size()));
+    return frame;
+}
+
+// Sixteen bytes a line.
+string dump(const nv::bytes& frame) {
     string text;
-    for (unsigned place = 0; place < 48; ++place) {
+    for (unsigned place = 0; place < frame.size(); ++place) {
         char piece[16];
         if (place % 16 == 0) text += string(piece, std::snprintf(piece, sizeof piece, "%04x:", place));
-        text += string(piece, std::snprintf(piece, sizeof piece, " %02x", sway(190, number + place)));
+        text += string(piece, std::snprintf(piece, sizeof piece, " %02x", frame[place]));
         if (place % 16 == 15) text += "\r\n";
     }
     return text;
@@ -148,16 +170,15 @@ Fields packetOf(const Flow& flow, unsigned number) {
     constexpr Address source{13}, destination{14};
     constexpr Mac sourceMac{16}, destinationMac{17};
     constexpr Text data{40};
-    constexpr unsigned frameHeader = 14;
     // clang-format off
     Fields packet{time(number * 250 + number * 37 % 100), interface(flow.vlan ? ether2 : bridge1), direction(number % 3 == 0),
                   sourceMac("02:00:00:00:10:14"), destinationMac(iface::addressOf(bridge1)), frameType(flow.frameType),
-                  size(flow.packetSize), data(dump(number))};
+                  size(flow.packetSize), data(dump(beginningOf(flow, number)))};
     if (flow.vlan) vlan.set(packet, flow.vlan);
     if (flow.frameType != ip) return packet;
     return {packet, source(flow.source), sourcePort(flow.sourcePort), destination(flow.destination),
             destinationPort(flow.destinationPort), protocol(flow.protocol), ipSize(flow.packetSize - frameHeader), headerSize(20),
-            tos(flow.protocol == udp ? 184 : 0), offset(0), ttl(64), identification(4100 + number)};
+            tos(serviceOf(flow)), offset(0), ttl(hops), identification(firstIdentification + number)};
     // clang-format on
 }
 
@@ -181,7 +202,7 @@ Fields hostOf(const Flow& flow, unsigned packets) {
     const unsigned usual = 8 * flow.packetSize, usualBack = 8 * answerSize;
     // clang-format off
     return {address(flow.source), rate(sway(usual, packets)), peak(usual * 13 / 10), total(packets * flow.packetSize),
-            rateBack(sway(usualBack, packets)), peakBack(usualBack * 13 / 10), totalBack(packets * answerSize)};
+            rateBack(sway(usualBack, packets + flow.packetSize)), peakBack(usualBack * 13 / 10), totalBack(packets * answerSize)};
     // clang-format on
 }
 

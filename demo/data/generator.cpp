@@ -1,6 +1,7 @@
 // The traffic generator: what it sends, and what it measures.
 #include <algorithm>
 #include <cctype>
+#include <string>
 
 #include "demo/data/tools.h"
 
@@ -13,17 +14,23 @@ enum : unsigned { plainUdp = 1, pattern };   // raw templates
 enum : unsigned { mac = 1, vlan, ip, udp };  // headers
 constexpr unsigned total = noID, packetsPerSecond = 8000, packetSize = 1500;
 
-// What was measured in so many seconds.
-Fields figures(unsigned long long seconds, unsigned moment) {
+// What was measured in so many seconds, from the first of them on.
+Fields figures(unsigned first, unsigned seconds) {
     constexpr BigNumber txPackets{108}, txBytes{109}, txRate{110}, rxPackets{111}, rxBytes{112}, rxRate{113};
     constexpr BigNumber lostPackets{120}, lostBytes{121}, lostRate{122};
     constexpr Text shortest{115}, average{116}, longest{117}, jitter{119};
-    const unsigned long long sent = packetsPerSecond, lost = sway(12, moment), received = sent - lost;
+    unsigned long long lost = 0;
+    for (unsigned second = first; second < first + seconds; ++second) lost += sway(12, second);
+    const unsigned long long sent = 1ull * seconds * packetsPerSecond, received = sent - lost;
+    const auto rateOf = [&](unsigned long long packets) { return 8 * packets * packetSize / seconds; };
+    const auto micros = [&](unsigned usual) {
+        return string((std::to_string(sway(usual, first + usual)) + "us").c_str());
+    };
     // clang-format off
-    return {txPackets(seconds * sent),     txBytes(seconds * sent * packetSize),     txRate(8 * sent * packetSize),
-            rxPackets(seconds * received), rxBytes(seconds * received * packetSize), rxRate(8 * received * packetSize),
-            lostPackets(seconds * lost),   lostBytes(seconds * lost * packetSize),   lostRate(8 * lost * packetSize),
-            shortest("21us"), average("48us"), longest("310us"), jitter("289us")};
+    return {txPackets(sent),     txBytes(sent * packetSize),     txRate(rateOf(sent)),
+            rxPackets(received), rxBytes(received * packetSize), rxRate(rateOf(received)),
+            lostPackets(lost),   lostBytes(lost * packetSize),   lostRate(rateOf(lost)),
+            shortest("21us"), average(micros(48)), longest("310us"), jitter("289us")};
     // clang-format on
 }
 
@@ -65,8 +72,8 @@ void generate(DemoRouter& router, unsigned second) {
         if (second == 0) removeAll(router, list);
         if (second >= mostRows) router.change(list, second + 1 - mostRows, {});
     }
-    writeRows(router, second + 1, {sequence(second + 1), figures(1, second)});
-    writeRows(router, totalID, {sequence(total), figures(second + 1, 0)});
+    writeRows(router, second + 1, {sequence(second + 1), figures(second, 1)});
+    writeRows(router, totalID, {sequence(total), figures(0, second + 1)});
     countLatencies(router, second + 1);
 }
 
@@ -128,7 +135,7 @@ void addGenerator(DemoRouter& router) {
 
     for (const Path& path : {rawStatsPath, streamStatsPath, portStatsPath}) router.add({.path = path, .access = Section::readOnly});
     router.add({.path = latencyPath, .kind = Section::ordered, .access = Section::readOnly});
-    generate(router, 0); // an earlier run
+    for (unsigned second = 0; second < 5; ++second) generate(router, second); // an earlier run
 }
 // clang-format on
 

@@ -4,9 +4,16 @@
 namespace sample {
 namespace {
 
+// From 0 up to the height and down again, once in each period.
+unsigned swell(unsigned moment, unsigned period, unsigned height) {
+    const unsigned phase = moment % period;
+    return 1ull * height * std::min(phase, period - phase) / (period / 2);
+}
+
 // Samples of an uptime and a value for each curve. Most are from before the last boot: their uptimes are
-// below 0. Each value rises and sinks with the time of day.
-void fillSeries(nv::message& graph, unsigned uptime, const vector<unsigned>& peaks) {
+// below 0. Each value rises and sinks with the time of day and of the year. Of a steady one, such as the
+// memory in use, only a tenth does.
+void fillSeries(nv::message& graph, unsigned uptime, const vector<unsigned>& peaks, bool isSteady = false) {
     constexpr struct {
         Numbers field;
         unsigned step, count;
@@ -17,10 +24,13 @@ void fillSeries(nv::message& graph, unsigned uptime, const vector<unsigned>& pea
         vector<unsigned> words;
         for (unsigned back = count; back-- > 0;) {
             const unsigned stamp = uptime - uptime % step - back * step;
-            const unsigned ofDay = (stamp + 400 * day + 14 * hour) % day;
-            const unsigned percent = 20 + 56 * std::min(ofDay, day - ofDay) / (day / 2);
+            const unsigned moment = stamp + 400 * day + 14 * hour;
+            const unsigned percent = 12 + swell(moment, day, 48) + swell(moment, 120 * day, 16);
             words.push_back(stamp);
-            for (unsigned peak : peaks) words.push_back(sway(1ull * peak * percent / 100, stamp + peak));
+            for (unsigned peak : peaks) {
+                const unsigned value = sway(1ull * peak * percent / 100, stamp + peak);
+                words.push_back(isSteady ? peak * 9 / 10 + value / 10 : value);
+            }
         }
         field.set(graph, words);
     }
@@ -33,7 +43,8 @@ void fillTraffic(unsigned id, nv::message& graph, unsigned uptime) {
 enum : unsigned { processor = 1, memory, disk };
 
 void fillResource(unsigned id, nv::message& graph, unsigned uptime) {
-    fillSeries(graph, uptime, {id == processor ? 45u : id == memory ? 60'000u : 30'000u}); // per cent, KiB
+    const unsigned peak = id == processor ? 45 : id == memory ? 47'000 : 26'000; // per cent, KiB
+    fillSeries(graph, uptime, {peak}, id != processor);
 }
 
 } // namespace

@@ -48,6 +48,8 @@ enum : unsigned {
 }
 
 constexpr unsigned minute = 60, hour = 60 * minute, day = 24 * hour; // in seconds
+// When the clock last showed this time of day.
+inline unsigned lastAt(unsigned ofDay) { return now() - (now() - ofDay) % day; }
 
 // A command that gives these fields to the object that it names.
 Section::Command setting(unsigned number, const Fields& fields);

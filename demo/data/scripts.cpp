@@ -37,10 +37,10 @@ void addScripts(DemoRouter& router) {
     constexpr Text source{101};
     constexpr unsigned runCommand = 1, reading = 0x40, writing = 0xc0, testing = 0x240;
     enum : unsigned { backup = 1, watch };
-    const unsigned today = now() / day * day;
+    const unsigned today = now() / day * day, lastNight = lastAt(3 * hour);
     router.add({.path = {48, 101}, .name = "script", .commands = {{runCommand, run, DemoRouter::writePolicy}}}, {
-        {id(backup), name("backup"), owner("admin"), policies(writing), runs(12), lastStarted(now() - day / 3),
-         source("save backup nightly")},
+        {id(backup), name("backup"), owner("admin"), policies(writing), runs(12), lastStarted(lastNight),
+         source("# Keeps the last good state.\r\nsave backup nightly\r\nset lastBackup nightly.backup\r\nlog \"backup saved\"\r\n")},
         {id(watch), name("watch"), owner("admin"), policies(testing), runs(1), lastStarted(now() - 95),
          source("# Tells the log when the provider is gone.\r\nevery 10s\r\n    ping 203.0.113.1 or log \"no provider\"\r\n")},
         {name("greet"), owner("guest"), policies(reading), runs(0), source("log \"hello"), invalid},
