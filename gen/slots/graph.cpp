@@ -18,6 +18,9 @@ using Values = vector<unsigned long long>;
 
 constexpr int gapInBox = 6;
 
+// At their least size the legend hides much of these: a series that the router has kept, and a running test.
+const Point seriesSize(500, 220), historySize(0, 140);
+
 template<class T> bool holds(Slot* slot) { return slot && slot->getMbr().type == mbr_type<T>(); }
 
 // Blue, red, magenta, green, ...: the bits of the curve's number.
@@ -26,8 +29,9 @@ Color colorOfCurve(unsigned place) {
     return Color(number & 2 ? 255 : 0, number & 4 ? 255 : 0, number & 1 ? 255 : 0);
 }
 
-IGraph* createGraphOf(IGraphModel* model, const Curves& curves) {
+IGraph* createGraphOf(IGraphModel* model, const Curves& curves, const Point& size) {
     IGraph* graph = createGraph(model);
+    graph->setOpeningSize(size);
     for (unsigned i = 0; i < curves.size(); ++i)
         graph->addCurve(string(curves[i].name) + ": ", colorOfCurve(i));
     return graph;
@@ -36,8 +40,8 @@ IGraph* createGraphOf(IGraphModel* model, const Curves& curves) {
 // As it is, for a model that reads the record itself.
 class GraphView : public WideView {
 public:
-    GraphView(IWritableGraphModel* model, const Curves& curves, void* record)
-        : WideView(createGraphOf(model, curves)), model(model), curves(curves), record(record) {}
+    GraphView(IWritableGraphModel* model, const Curves& curves, void* record, const Point& size = {})
+        : WideView(createGraphOf(model, curves, size)), model(model), curves(curves), record(record) {}
 
     void load() override {
         takeSamples();
@@ -71,7 +75,7 @@ private:
 class HistoryGraphView : public GraphView {
 public:
     HistoryGraphView(IWritableGraphModel* model, const Curves& curves, void* record, Slot* baseTime)
-        : GraphView(model, curves, record), baseTime(baseTime) {}
+        : GraphView(model, curves, record, historySize), baseTime(baseTime) {}
 
 private:
     struct Sample {
@@ -188,9 +192,9 @@ IView* SGraph::createView(void* record, bool) {
     if (hidden || curves.empty()) return nullptr;
     if (modelSlot) {
         const auto* rows = &modelSlot->valueIn<vector<unsigned>>(record);
-        return new GraphView(
-            createArrayGraphModel(rows, curves.size(), getConvertor(), valueOffset, valueRange), curves,
-            record);
+        auto* series = createArrayGraphModel(rows, curves.size(), getConvertor(), valueOffset, valueRange);
+        const bool isGauge = valueRange != 0; // which stands beside other fields
+        return new GraphView(series, curves, record, isGauge ? Point() : seriesSize);
     }
     IWritableGraphModel* sliding = createSlidingGraphModel(curves.size(), getConvertor());
     if (history) return new HistoryGraphView(sliding, curves, record, baseTime);

@@ -53,8 +53,11 @@ public:
     IView* createView(void* record, bool readOnlyWindow) override {
         if (hidden) return nullptr;
         if (isEditable(readOnlyWindow)) return scriptView(label(), memberIn(record));
-        return SString::createView(record, readOnlyWindow);
+        return textAreaView(label(), memberIn(record), getConvertor(), characters, lines);
     }
+
+private:
+    static constexpr unsigned characters = 20, lines = 10; // as its editor has
 };
 
 class SVersion : public SString {

@@ -47,7 +47,7 @@ STuple& timeOfDay(nv::u32_id from, nv::u32_id till) {
 }
 
 SSet& daysOfWeek(nv::u32_id field) {
-    return sset("Days").id(field) | inOneRow | def(everyDay)
+    return sset("Days").id(field) | compact | def(everyDay)
         | values({{6, "sun"}, {5, "mon"}, {4, "tue"}, {3, "wed"}, {2, "thu"}, {1, "fri"}, {0, "sat"}});
 }
 

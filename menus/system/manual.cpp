@@ -41,6 +41,8 @@ public:
     bool onMsg(unsigned message, unsigned, long, long*) override;
 
 private:
+    static constexpr int margin = 6;
+
     void showFailure() { status->setText("Could not open the desktop's browser"); }
 
     const string address;
@@ -72,11 +74,15 @@ bool ManualWindow::onMsg(unsigned message, unsigned, long, long*) {
 }
 
 Point ManualWindow::computeSize(int width, int height) {
-    return {std::max(width == -1 ? 600 : width, 100), std::max(height == -1 ? 500 : height, 50)};
+    Point whole(0, margin);
+    for (IWindow* row = nullptr; (row = getChild(row));) {
+        const Point size = row->computeSize(0, 0);
+        whole = {std::max(whole.x, size.x + 2 * margin), whole.y + size.y + margin};
+    }
+    return {std::max(width == -1 ? whole.x : width, 100), std::max(height == -1 ? whole.y : height, 50)};
 }
 
 void ManualWindow::layout() {
-    constexpr int margin = 6;
     Rect room = getClientAreaBounds();
     room.narrow({margin, margin, margin, margin});
     for (IWindow* row = nullptr; (row = getChild(row));) {

@@ -41,8 +41,8 @@ static CType& pciDevices() {
         sstring("Device ID").id(5_string),
         sseparator(),
         snumber("IRQ").id(6_u32)               | optional,
-        snumberRangeList("Memory").id(10_u32s) | hexadecimal | unit("hex"),
-        snumberRangeList("IO").id(11_u32s)     | hexadecimal | unit("hex"),
+        snumberRangeList("Memory").id(10_u32s) | optional | hexadecimal | unit("hex"),
+        snumberRangeList("IO").id(11_u32s)     | optional | hexadecimal | unit("hex"),
     }) | named("PCI", "Device");
 }
 

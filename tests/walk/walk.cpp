@@ -239,6 +239,7 @@ TEST_P(Menus, OnX86) {
 }
 
 TEST_P(Menus, ForWhoMayOnlyRead) {
+    menuName = "reader " + GetParam().name;
     mayWrite = false;
     router.policy &= ~DemoRouter::writePolicy;
     walkThrough(GetParam().service);

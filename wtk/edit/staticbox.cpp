@@ -8,6 +8,7 @@
 
 static constexpr int margin = 3;                  // on the left and the right of the text
 static constexpr int aroundText = 2 * margin + 1; // a "W" at the start stands one pixel further in
+static constexpr int widestOpening = 420;
 static const Point border(aroundText, 6);
 
 StaticBox* createStaticBox(const string& text, unsigned widthInChars) {
@@ -50,7 +51,9 @@ void StaticBox::layout() {
     shownText = widgets::fitText(this, text, getClientAreaBounds().width() - aroundText);
 }
 
+// A new window makes room for the whole text, within reason.
 Point StaticBox::computeSize(int width, int) {
+    if (width == -1) width = std::min(widgets::measureText(this, text).x + border.x, widestOpening);
     if (measured == Point()) {
         const Point letter = widgets::measureText(this, "W");
         measured = widthInChars ? Point(letter.x * int(widthInChars), letter.y)

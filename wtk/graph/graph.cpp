@@ -33,12 +33,16 @@ public:
     explicit Graph(IGraphModel* model) : model(model), legend(new GraphLegend) { add(legend); }
 
     void addCurve(const string& name, const Color& color) override { legend->addEntry(name, color); }
+    void setOpeningSize(const Point& size) override { openingSize = size; }
 
     void realize(IWindow* parent) override {
         createLightCanvas(parent, WS_CHILD | WS_CLIPCHILDREN, WS_EX_CLIENTEDGE);
     }
     void layout() override;
-    Point computeSize(int width, int height) override { return {std::max(width, 200), std::max(height, 80)}; }
+    Point computeSize(int width, int height) override {
+        const Point wanted = width == -1 ? openingSize : Point(width, height);
+        return {std::max(wanted.x, 200), std::max({wanted.y, height, 80})};
+    }
     void paint(IDC* dc) override;
 
     bool onLButtonDown(int, const Point& point) override;
@@ -58,6 +62,7 @@ private:
 
     const Reference<IGraphModel> model;
     const Reference<GraphLegend> legend;
+    Point openingSize;
 
     // What the model had when it was last read
     Rect range;

@@ -9,6 +9,7 @@
 class IGraph : public IWindow {
 public:
     virtual void addCurve(const string& name, const Color& color) = 0; // in the order of the model's curves
+    virtual void setOpeningSize(const Point& size) = 0; // asked for while nobody has chosen its width
 };
 
 IGraph* createGraph(IGraphModel* model);

@@ -24,6 +24,8 @@ struct Strip {
 
 class TabbedPane : public PageList, public IPageSwitch {
 public:
+    explicit TabbedPane(bool opensWide) : opensWide(opensWide) {}
+
     int addTab(const string& title, IBase* page, unsigned order) override;
     void selectNextTab(bool forward) override;
     void select(int index) override;
@@ -55,6 +57,7 @@ private:
     void paintTab(IDC* dc, const Rect& place, const string& title) const;
     void paintSelected(IDC* dc, const Rect& place, const string& title) const;
 
+    const bool opensWide;
     Strip strip;
     int pressed = -1; // the tab with the mouse button down on it
 };
@@ -244,7 +247,8 @@ Point TabbedPane::computeSize(int width, int height) {
     Point size;
     if (!pages.empty()) size = {all.tabs.back().right, all.more.bottom};
     const int fewer = getCount() - 2;
-    if ((width == -1 || size.x > width) && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
+    const bool isShortOfRoom = width == -1 ? !opensWide : size.x > width;
+    if (isShortOfRoom && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
         size.x = all.getNarrowWidth();
     const Point page = getLargestPage(panes::inside(width, 4), panes::inside(height, size.y + 3));
     return panes::smaller({std::max(size.x, page.x + 4), size.y + page.y + 3},
@@ -305,4 +309,5 @@ void TabbedPane::paintSelected(IDC* dc, const Rect& tab, const string& title) co
 
 } // namespace
 
-ITabPane* createTabbedPane() { return new TabbedPane; }
+ITabPane* createTabbedPane() { return new TabbedPane(false); }
+ITabPane* createWideTabbedPane() { return new TabbedPane(true); }

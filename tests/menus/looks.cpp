@@ -1,0 +1,56 @@
+// A window that opens for the first time shows what it is there for, before anybody makes it larger.
+#include "tests/menus/menutest.h"
+#include "wtk/graph/graph.h"
+#include "wtk/tabs/tabpane.h"
+#include "wtk/widget/widgets.h"
+
+namespace {
+
+class FirstSight : public MenuTest {
+protected:
+    bool isWhole(const Text& field) {
+        IWindow* shown = widgetsOf(field).at(0);
+        return widgets::measureText(shown, shown->getText()).x < shown->getBounds().width();
+    }
+};
+
+TEST_F(FirstSight, GraphingHasRoomForItsTabsAndItsCurves) {
+    open("Tools", "Graphing");
+    int titles = 0;
+    for (const Text& tab : split(tabs())) titles += widgets::measureText(front(), tab.c_str()).x;
+    EXPECT_GT(shownBelow<ITabPane>(front()).at(0)->getBounds().width(), titles);
+
+    turnTo("Interface Graphs");
+    openRow("ether1");
+    IGraph* graph = shownBelow<IGraph>(front()).at(0);
+    const Rect legend = graph->getChild(nullptr)->getBounds();
+    EXPECT_GT(graph->getBounds().width(), 4 * legend.width());
+    EXPECT_GT(graph->getBounds().height(), 4 * legend.height());
+    EXPECT_LT(front()->computeSize(0, 0).x, graph->getBounds().width()) << "it can't be made small";
+}
+
+TEST_F(FirstSight, WhoMayOnlyReadSeesAllRightsAndAllLinesOfAScript) {
+    router.policy &= ~DemoRouter::writePolicy;
+    open("System", "Users");
+    turnTo("Groups");
+    openRow("write");
+    EXPECT_TRUE(isWhole("Policies"));
+
+    open("System", "Scripts");
+    openRow("watch");
+    IWindow* source = widgetsOf("Source").at(0);
+    EXPECT_GT(source->getBounds().height(), 3 * widgets::measureText(source, "X").y);
+    EXPECT_FALSE(isEditable("Source"));
+}
+
+TEST_F(FirstSight, AUnitNeverStandsAlone) {
+    open("System", "Resources");
+    press("PCI");
+    openRow("Host Bridge");
+    EXPECT_EQ(textOf("Memory") + textOf("IO"), "");
+    close();
+    openRow("Wireless Card");
+    EXPECT_EQ(textOf("Memory"), "10000000-1000ffff hex");
+}
+
+} // namespace
