@@ -15,7 +15,7 @@
 #include <sstream>
 
 #include "bench/menus/user.h"
-#include "tests/ui/screen.h"
+#include "tests/app/mainscreen.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ struct Opening {
 Opening measureFirstOpening(const std::string& menu) {
     const std::string said = inNewClient([&](User& user, std::ostream& out) {
         const double used = processorTime(), wait = user.open(menu);
-        if (!user.frames().empty() || findMessageBox()) out << wait << ' ' << processorTime() - used;
+        if (!listFrames().empty() || findMessageBox()) out << wait << ' ' << processorTime() - used;
     });
     if (Opening opening; std::istringstream(said) >> opening.wait >> opening.work) return opening;
     std::printf("%s has not opened\n", menu.c_str());
@@ -75,8 +75,12 @@ bool measureMenus(const std::string& onlyWith) {
                     worst.wait, median.work);
         medians.emplace_back(median.wait, menu);
     }
+    if (medians.empty()) {
+        std::puts("no such menu");
+        return false;
+    }
     std::ranges::sort(medians);
-    const auto& [longest, slowest] = medians.at(medians.size() - 1);
+    const auto& [longest, slowest] = medians.back();
     std::printf(
         "%zu menus, half of them within %.1f ms; the slowest is %s with %.1f ms; within %.0f ms: %s\n",
         medians.size(), medians[medians.size() / 2].first, slowest.c_str(), longest, bar,
@@ -127,7 +131,7 @@ void openTenLiveWindows(User& user) {
     }
     constexpr int across = 4, width = 600, height = 460;
     int place = 0;
-    for (IWindow* frame : user.frames()) {
+    for (IWindow* frame : listFrames()) {
         const Point corner(place % across * width, place / across * height);
         frame->setBounds(nullptr, Rect(corner, Point(width, height)), 0);
         std::printf("%s%s", place++ ? ", " : "", frame->getText().c_str());

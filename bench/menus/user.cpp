@@ -3,22 +3,16 @@
 #include <unistd.h>
 
 #include "app/entry.h"
-#include "app/launcher/launcherwindow.h"
-#include "base/client.h"
 #include "base/log.h"
+#include "tests/app/mainscreen.h"
 #include "tests/program.h"
-#include "tests/ui/screen.h"
 #include "ui/table/tableview.h"
 #include "wtk/tabs/tabpane.h"
 #include "wtk/window/ipageswitch.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mainloop.h"
-#include "wtk/winmgr/mdidesktop.h"
-#include "wtk/winmgr/mdipane.h"
 
 static const std::string groupMark = " > ";
-
-static MDIDesktop* findDesktop() { return shownBelow<MDIDesktop>(getMainWindow()).at(0); }
 
 // The library's entry point never returns: the user works from within its message loop, as an add-on would.
 void User::run(const std::function<bool(User&)>& work) {
@@ -67,14 +61,10 @@ double User::click(const Point& screen) {
 
 // The launcher
 
-static LauncherList* findLauncher() { return shownBelow<LauncherWindow>(getMainWindow()).at(0); }
-
 static Point placeOfEntry(LauncherList* list, const std::string& name) {
-    IMenuEntry* group = list->getGroup();
     int index = 0;
-    while (name != group->child(index)->getName().c_str()) ++index;
-    const int rowHeight = list->computeSize(0, 0).y / group->count();
-    return list->toScreen({list->getBounds().width() - 10, index * rowHeight + rowHeight / 2});
+    while (name != list->getGroup()->child(index)->getName().c_str()) ++index;
+    return placeOfEntry(list, index);
 }
 
 std::vector<std::string> User::listMenus() {
@@ -94,21 +84,11 @@ double User::open(const std::string& menu) {
     const Point place = placeOfEntry(findLauncher(), menu.substr(0, mark));
     if (mark == menu.npos) return click(place);
     click(place);
-    const auto findList = [&] {
-        return dynamic_cast<LauncherList*>(IWindow::findWindowAt(place + Point(40, 0)));
-    };
-    while (!findList()) rest(1);
-    return click(placeOfEntry(findList(), menu.substr(mark + groupMark.size())));
+    while (!findListBeside(place)) rest(1);
+    return click(placeOfEntry(findListBeside(place), menu.substr(mark + groupMark.size())));
 }
 
 // Windows
-
-std::vector<IWindow*> User::frames() {
-    std::vector<IWindow*> found;
-    for (HWND top = GetTopWindow(findDesktop()->getHandle()); top; top = GetWindow(top, GW_HWNDNEXT))
-        if (auto* frame = castTo<MDIPane>(IWindow::findWindow(top))) found.push_back(frame);
-    return found;
-}
 
 template<class Kind> static Kind* findInFront() {
     const std::vector<Kind*> found = shownBelow<Kind>(findDesktop()->getActivePane());

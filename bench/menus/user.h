@@ -23,8 +23,7 @@ public:
     void turnAllPages();
     void start(); // a tool
 
-    std::vector<IWindow*> frames(); // from the front to the back
-    int closeAll();                 // also a message box; answers how many there were
+    int closeAll(); // also a message box; answers how many there were
     void maximize();
     void rest(unsigned milliseconds); // the client lives on
 

@@ -3,14 +3,12 @@
 
 #include "api/routing/handler.h"
 #include "app/constructors.h"
-#include "app/launcher/launcherwindow.h"
+#include "tests/app/mainscreen.h"
 #include "ui/table/tableview.h"
 #include "wtk/bars/toolbarbutton.h"
 #include "wtk/tabs/tabpane.h"
 #include "wtk/widget/checkbox.h"
 #include "wtk/window/ipageswitch.h"
-#include "wtk/winmgr/mdidesktop.h"
-#include "wtk/winmgr/mdipane.h"
 
 using Text = std::string;
 
@@ -81,18 +79,11 @@ void MenuTest::wait(int milliseconds) {
 
 // The launcher
 
-static LauncherList* findLauncher() { return shownBelow<LauncherWindow>(getMainWindow()).at(0); }
-
 static int findEntry(IMenuEntry* group, const Text& name) {
     for (unsigned i = 0; i < group->count(); ++i)
         if (name == group->child(i)->getName().c_str()) return i;
     ADD_FAILURE() << "the launcher has no " << name;
     return -1;
-}
-
-static Point placeOfEntry(LauncherList* list, int index) {
-    const int rowHeight = list->computeSize(0, 0).y / list->getGroup()->count();
-    return list->toScreen({list->getBounds().width() - 10, index * rowHeight + rowHeight / 2});
 }
 
 Text MenuTest::launcher(const Text& group) {
@@ -113,7 +104,7 @@ void MenuTest::open(const Text& group, const Text& entry) {
         if (index < 0) return;
         const Point place = placeOfEntry(list, index);
         clickAt(place);
-        list = dynamic_cast<LauncherList*>(IWindow::findWindowAt(place + Point(40, 0)));
+        list = findListBeside(place);
         ASSERT_TRUE(list) << group << " has not opened";
     }
     if (const int index = findEntry(list->getGroup(), entry); index >= 0) clickAt(placeOfEntry(list, index));
@@ -121,13 +112,7 @@ void MenuTest::open(const Text& group, const Text& entry) {
 
 // Windows
 
-std::vector<IWindow*> MenuTest::frames() {
-    std::vector<IWindow*> found;
-    for (MDIDesktop* desktop : shownBelow<MDIDesktop>(getMainWindow()))
-        for (HWND top = GetTopWindow(desktop->getHandle()); top; top = GetWindow(top, GW_HWNDNEXT))
-            if (auto* frame = castTo<MDIPane>(IWindow::findWindow(top))) found.push_back(frame);
-    return found;
-}
+std::vector<IWindow*> MenuTest::frames() { return listFrames(); }
 
 IWindow* MenuTest::front() {
     const std::vector<IWindow*> all = frames();
@@ -153,7 +138,7 @@ void MenuTest::raise(const Text& wanted) {
 
 void MenuTest::close() {
     ASSERT_TRUE(front());
-    shownBelow<MDIDesktop>(getMainWindow()).at(0)->closeActivePane();
+    findDesktop()->closeActivePane();
     talk();
 }
 
