@@ -33,7 +33,7 @@ TEST_F(FirstSight, WhoMayOnlyReadSeesAllRightsAndAllLinesOfAScript) {
     router.policy &= ~DemoRouter::writePolicy;
     open("System", "Users");
     turnTo("Groups");
-    openRow("write");
+    openRow("full");
     EXPECT_TRUE(isWhole("Policies"));
 
     open("System", "Scripts");

@@ -8,7 +8,7 @@
 
 static constexpr int margin = 3;                  // on the left and the right of the text
 static constexpr int aroundText = 2 * margin + 1; // a "W" at the start stands one pixel further in
-static constexpr int widestOpening = 420;
+static constexpr int widestOpening = 480;
 static const Point border(aroundText, 6);
 
 StaticBox* createStaticBox(const string& text, unsigned widthInChars) {
