@@ -263,6 +263,23 @@ static Text describe(const DemoRouter::Asked& request) {
     return details && request.command == CMD_GETALL ? text + " " + std::to_string(*details) : text;
 }
 
+Section& MenuTest::serveList(const Path& path, std::initializer_list<sample::Fields> objects,
+                             const vector<Section::Command>& commands) {
+    return router.add({.path = path, .name = "thing", .commands = commands}, objects);
+}
+
+Section& MenuTest::serveItem(const Path& path, const sample::Fields& fields) {
+    return router.add({.path = path, .name = "settings", .kind = Section::item}, {fields});
+}
+
+void MenuTest::expectRefused(const Text& field, const Text& button) {
+    takeRequests();
+    press(button);
+    EXPECT_TRUE(box().starts_with("Wrong " + field + "|")) << field << ": " << box();
+    EXPECT_EQ(takeRequests(), "");
+    if (findMessageBox()) answer("OK");
+}
+
 Text MenuTest::takeRequests() {
     Texts seen;
     Text all;

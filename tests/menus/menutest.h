@@ -63,8 +63,9 @@ protected:
     Text buttons() { return listButtons(front()); }
     void press(const Text& text);
     void click(IWindow* window);
-    Text box() { return readMessageBox(); } // "title|text"
-    void answer(const Text& button);        // of that box
+    Text box() { return readMessageBox(); }                           // "title|text"
+    void answer(const Text& button);                                  // of that box
+    void expectRefused(const Text& field, const Text& button = "OK"); // a box names it, and nothing is sent
 
     // Tables. A row is named by its place from 0, or by the text of one of its cells or of its comment.
     // Hidden columns count too.
@@ -94,6 +95,7 @@ protected:
     // Fields, by their labels without the colon; a check box by its text. "Port#2" is the second of that
     // name. A list or a tuple has several editors, counted from 0.
     bool hasField(const Text& name) { return findLabel(name); }
+    Text shownOf(const Text& names);   // of "Port, Burst", those that the window has
     bool isEditable(const Text& name); // false: grey, or only to be read
     // What its editors show, as "53, 80"; a ticked "Not" as "!" in front, of other boxes the ticked ones'
     // texts. A check box on its own is "yes" or "no".
@@ -108,7 +110,10 @@ protected:
     void toggleSection(const Text& title);             // a group of fields that opens and closes
     std::vector<IWindow*> widgetsOf(const Text& name); // edits, combo boxes, texts, boxes and small buttons
 
-    // The router
+    // The router. Before the login: objects of the test's own in place of the samples.
+    Section& serveList(const Path& path, std::initializer_list<sample::Fields> objects = {},
+                       const vector<Section::Command>& commands = {});
+    Section& serveItem(const Path& path, const sample::Fields& fields);
     vector<nv::message> asked(const Path& path, unsigned command) { return router.getAsked(path, command); }
     nv::message lastAsked(const Path& path, unsigned command);
     nv::message stored(const Path& path, unsigned id); // an object of a list

@@ -79,6 +79,12 @@ Widgets MenuTest::widgetsOf(const Text& name) {
 
 // Looking
 
+Text MenuTest::shownOf(const Text& names) {
+    Texts shown = split(names);
+    std::erase_if(shown, [this](const Text& name) { return !hasField(name); });
+    return join(shown);
+}
+
 bool MenuTest::isEditable(const Text& name) {
     return std::ranges::any_of(widgetsOf(name), [](IWindow* widget) {
         if (!widget->isEnabled() || dynamic_cast<StaticBox*>(widget)) return false;

@@ -26,12 +26,5 @@ protected:
         // clang-format on
     }
 
-    // "OK" names the field as wrong.
-    void expectRefused(const Text& field) {
-        press("OK");
-        EXPECT_TRUE(box().starts_with("Wrong " + field + "|")) << field << ": " << box();
-        if (findMessageBox()) answer("OK");
-    }
-
     Section* interfaces;
 };

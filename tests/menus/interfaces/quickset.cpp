@@ -91,18 +91,6 @@ protected:
         press("Apply");
         return lastAsked(quickSet, CMD_SET);
     }
-    void expectRefused(const Text& field) {
-        router.asked.clear();
-        press("Apply");
-        EXPECT_TRUE(box().starts_with("Wrong " + field + "|")) << box();
-        answer("OK");
-        EXPECT_TRUE(asked(quickSet, CMD_SET).empty());
-    }
-    Text shownOf(const Text& names) {
-        Texts shown = split(names);
-        std::erase_if(shown, [this](const Text& name) { return !hasField(name); });
-        return join(shown);
-    }
     bool canPress(const Text& button) { return find(button) && find(button)->isEnabled(); }
 
     // It stands in the caption.
@@ -251,7 +239,7 @@ TEST_F(QuickSetMenu, TheNameServersThatAreShownAreSent) {
     EXPECT_EQ(serversIn(apply()), (vector<unsigned>{Ip("203.0.113.53"), Ip("192.0.2.53")}));
 
     enter("DNS Servers", "0.0.0.0");
-    expectRefused("DNS Servers");
+    expectRefused("DNS Servers", "Apply");
     press("Bridge");
     EXPECT_EQ(textOf("DNS Servers"), "203.0.113.53, 192.0.2.53");
     unset("DNS Servers");
@@ -267,7 +255,7 @@ TEST_F(QuickSetMenu, AStaticAddressMustBeOne) {
     EXPECT_EQ(upload.of(sent), 300000u);
     EXPECT_EQ(download.of(sent), 1000000u);
     press("Static");
-    expectRefused("WLAN IP Address");
+    expectRefused("WLAN IP Address", "Apply");
 }
 
 TEST_F(QuickSetMenu, AllPortsAreBridgedOnce) {
@@ -374,7 +362,7 @@ TEST_F(QuickSetMenu, OnlyASecuredNetworkNeedsAKey) {
     EXPECT_EQ(encryption.of(apply()), 8u);
     press("WPA2");
     enter("Pre-Shared Key", "1234567");
-    expectRefused("Pre-Shared Key");
+    expectRefused("Pre-Shared Key", "Apply");
     enter("Pre-Shared Key", "12345678");
     EXPECT_EQ(key.of(apply()), "12345678");
 }

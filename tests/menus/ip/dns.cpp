@@ -14,8 +14,8 @@ TEST_F(DnsMenu, ServersAreOfEitherFamilyAndNeverZero) {
     constexpr NestedList servers{10}, dynamicServers{11};
     constexpr Address server{1};
     constexpr Address6 server6{2};
-    serveSettings(settingsPath, {servers({{server("192.0.2.53")}, {server6("2001:db8::53")}}),
-                                 dynamicServers({{server("203.0.113.1")}})});
+    serveItem(settingsPath, {servers({{server("192.0.2.53")}, {server6("2001:db8::53")}}),
+                             dynamicServers({{server("203.0.113.1")}})});
     open("IP", "DNS");
     EXPECT_EQ(textOf("Servers"), "192.0.2.53, 2001:db8::53");
     EXPECT_EQ(textOf("Dynamic Servers"), "203.0.113.1");
@@ -36,7 +36,7 @@ TEST_F(DnsMenu, ServersAreOfEitherFamilyAndNeverZero) {
 }
 
 TEST_F(DnsMenu, AStaticEntrySendsOnlyTheFamilyThatItHas) {
-    serve(staticPath, {{name("printer"), address("192.0.2.20")}});
+    serveList(staticPath, {{name("printer"), address("192.0.2.20")}});
     open("IP", "DNS");
     press("Static");
     EXPECT_EQ(title(), "DNS Static");

@@ -16,9 +16,9 @@ constexpr const char *hostIp = "192.0.2.20", *hostMac = "02:00:00:00:20:01", *si
 class HostMenus : public IpTest {
 protected:
     HostMenus() {
-        serve(arpPath, {{ip(hostIp), mac(hostMac), Number{3}(ether2), dynamic}});
-        serve(neighborsPath,
-              {{ip(hostIp), mac(hostMac), Number{4}(ether2)}, {mac(silentMac), Number{4}(ether3)}});
+        serveList(arpPath, {{ip(hostIp), mac(hostMac), Number{3}(ether2), dynamic}});
+        serveList(neighborsPath,
+                  {{ip(hostIp), mac(hostMac), Number{4}(ether2)}, {mac(silentMac), Number{4}(ether3)}});
     }
 };
 
@@ -81,7 +81,7 @@ TEST_F(HostMenus, ANeighbourWithoutAnAddressOpensPingAndTelnetAndStartsNothing) 
 }
 
 TEST_F(HostMenus, DiscoveryIsSwitchedByTheInterfacesOwnId) {
-    serve(discoveryPath, {{id(ether1)}, {id(bridge1)}});
+    serveList(discoveryPath, {{id(ether1)}, {id(bridge1)}});
     open("IP", "Neighbors");
     turnTo("Discovery Interfaces");
     EXPECT_FALSE(find("Add") || find("Remove"));

@@ -12,7 +12,7 @@ constexpr Addresses ranges{11};
 constexpr Number nextPool{12};
 
 TEST_F(PoolMenu, ANewPoolHasANameAndARangeAndMayLeadToAnother) {
-    serve(poolsPath, {{name("office"), ranges({"192.0.2.10", "192.0.2.99"})}});
+    serveList(poolsPath, {{name("office"), ranges({"192.0.2.10", "192.0.2.99"})}});
     open("IP", "Pool");
     EXPECT_EQ(cell("office", "Addresses"), "192.0.2.10-192.0.2.99");
     EXPECT_EQ(cell("office", "Next Pool"), "none");
@@ -34,7 +34,7 @@ TEST_F(PoolMenu, ANewPoolHasANameAndARangeAndMayLeadToAnother) {
 TEST_F(PoolMenu, ASaveKeepsMoreRangesThanCanBeAddedAndANextPoolThatIsUnknown) {
     vector<Ip> many;
     for (unsigned i = 1; i <= 2 * 31; ++i) many.push_back(ip4Swapped(10 << 24 | i));
-    serve(poolsPath, {{name("office"), ranges(many), nextPool(77)}});
+    serveList(poolsPath, {{name("office"), ranges(many), nextPool(77)}});
     open("IP", "Pool");
     openRow("office");
     enter("Name", "staff");

@@ -12,10 +12,10 @@ constexpr NestedList availableFrom{6};
 class ServicesMenu : public IpTest {
 protected:
     ServicesMenu() {
-        serve({19, 1}, {{id(3), listedName("office")}});
-        serve(servicesPath, {{name("telnet"), servicePort(23)},
-                             {name("www-ssl"), servicePort(443), certificate(3)},
-                             {name("api-ssl"), servicePort(8729), certificate(77)}});
+        serveList({19, 1}, {{id(3), listedName("office")}});
+        serveList(servicesPath, {{name("telnet"), servicePort(23)},
+                                 {name("www-ssl"), servicePort(443), certificate(3)},
+                                 {name("api-ssl"), servicePort(8729), certificate(77)}});
     }
 };
 

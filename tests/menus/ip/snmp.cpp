@@ -12,8 +12,8 @@ constexpr unsigned listGenerators = 100;
 class SnmpMenu : public IpTest {
 protected:
     SnmpMenu() {
-        serveSettings(settingsPath, Number{17}(1));
-        serve({34, 1}, {{sample::Text{5}("public")}});
+        serveItem(settingsPath, Number{17}(1));
+        serveList({34, 1}, {{sample::Text{5}("public")}});
         router.add({.path = generatorsPath, .listCommand = listGenerators}, {{listedName("start-trap")}});
     }
 };

@@ -7,7 +7,7 @@ using TftpMenu = IpTest;
 
 TEST_F(TftpMenu, ARuleMixesRangesAndNetworksAndIsNamedByThem) {
     const Path path{64, 1};
-    serve(path);
+    serveList(path);
     open("IP", "TFTP");
     add();
     enter("IP Addresses", "192.0.2.5-192.0.2.9");

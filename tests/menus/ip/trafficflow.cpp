@@ -11,7 +11,7 @@ const Path settingsPath{97, 1}, targetsPath{97, 2};
 TEST_F(TrafficFlowMenu, TheCountersAndTheSettingsShareNumbersAndStayApart) {
     constexpr Numbers interfaces{2};
     constexpr Number cacheEntries{4}, unmanagedBytes{4};
-    serveSettings(settingsPath, {interfaces({noID}), cacheEntries(4096), Number{6}(1800), Number{7}(15)});
+    serveItem(settingsPath, {interfaces({noID}), cacheEntries(4096), Number{6}(1800), Number{7}(15)});
     router.answerNext(CMD_POLL, unmanagedBytes(8192));
     open("IP", "Traffic Flow");
     turnTo("Status");
@@ -31,8 +31,8 @@ TEST_F(TrafficFlowMenu, TheCountersAndTheSettingsShareNumbersAndStayApart) {
 }
 
 TEST_F(TrafficFlowMenu, OnlyVersion9HasTemplates) {
-    serveSettings(settingsPath, {});
-    serve(targetsPath);
+    serveItem(settingsPath, {});
+    serveList(targetsPath);
     open("IP", "Traffic Flow");
     press("Targets");
     add();

@@ -7,8 +7,8 @@ using UpnpMenu = IpTest;
 
 TEST_F(UpnpMenu, OnlyAnExternalInterfaceCanForceItsAddress) {
     const Path path{28, 0};
-    serveSettings(path, {});
-    serve(path);
+    serveItem(path, {});
+    serveList(path);
     open("IP", "UPnP");
     press("Interfaces");
     add();

@@ -16,7 +16,7 @@ protected:
                                {{Numbers{2}({8080}), Number{5}(600), Number{6}(600), cacheSize(noID),
                                  state(0), source("0.0.0.0"), parent("192.0.2.3")}});
         router.add({.path = accessPath, .kind = Section::ordered, .commands = {resetCounters}});
-        serve(cachePath);
+        serveList(cachePath);
     }
 
     Section* settings;

@@ -162,7 +162,7 @@ TEST_F(QueuesMenu, EachKindHasItsOwnQueueSize) {
     EXPECT_FALSE(hasField("Queue Size"));
     choose("Kind", "mq pfifo");
     enter("Queue Size", "0");
-    expectRefused("OK", "Queue Size");
+    expectRefused("Queue Size");
     enter("Queue Size", "70");
     press("OK");
     const nv::message added = lastAsked(typesPath, CMD_ADDOBJ);

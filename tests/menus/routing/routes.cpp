@@ -25,7 +25,9 @@ Fields route(const char* network, const char* mask = "255.255.0.0") {
 
 class RoutesMenu : public IpTest {
 protected:
-    RoutesMenu() { serve(marksPath, {{listedName("main")}, {listedName("guests")}, {listedName("voice")}}); }
+    RoutesMenu() {
+        serveList(marksPath, {{listedName("main")}, {listedName("guests")}, {listedName("voice")}});
+    }
 
     Section& serveRoutes(std::initializer_list<Fields> objects) {
         return router.add({.path = routesPath, .name = "route", .addressField = 1, .maskField = 2}, objects);
@@ -135,7 +137,7 @@ TEST_F(RoutesMenu, OverItsLimitTheListSaysSoAndAFilterBringsTheRows) {
 }
 
 TEST_F(RoutesMenu, ARuleSendsWhatItShows) {
-    serve(rulesPath);
+    serveList(rulesPath);
     open("IP", "Routes");
     turnTo("Rules");
     add();
@@ -152,7 +154,7 @@ TEST_F(RoutesMenu, AVrfTellsNumbersOfSystemsFromThoseOfAddresses) {
     constexpr Flag hasDistinguisher{1053}, ofSystem{1054};
     constexpr NestedList imports{56};
     constexpr Number form{4000}, assigned{4003};
-    serve(vrfPath);
+    serveList(vrfPath);
     open("IP", "Routes");
     turnTo("VRF");
     add();

@@ -11,15 +11,6 @@ protected:
         registerCtor([] {}, name);
     }
 
-    // Before the login: objects of the test's own in place of the samples.
-    Section& serveList(const Path& path, std::initializer_list<sample::Fields> objects,
-                       const vector<Section::Command>& commands = {}) {
-        return router.add({.path = path, .name = "thing", .commands = commands}, objects);
-    }
-    Section& serveItem(const Path& path, const sample::Fields& fields) {
-        return router.add({.path = path, .name = "settings", .kind = Section::item}, {fields});
-    }
-
     // As the end of one session and the start of the next do.
     void restoreWindows() {
         saveAllSettings();
@@ -28,9 +19,12 @@ protected:
         talk();
     }
 
-    // Of the named fields, those that the window shows, and those that can be edited.
-    Text shownOf(const Text& names) { return those(names, false); }
-    Text editableOf(const Text& names) { return those(names, true); }
+    // Of the named fields, those that can be edited.
+    Text editableOf(const Text& names) {
+        Texts found = split(names);
+        std::erase_if(found, [this](const Text& name) { return !hasField(name) || !isEditable(name); });
+        return join(found);
+    }
 
     // Presses it, and answers the title of the box that refuses.
     Text refusalOf(const Text& button) {
@@ -38,13 +32,5 @@ protected:
         const Text shown = box();
         if (!shown.empty()) answer("OK");
         return shown.substr(0, shown.find('|'));
-    }
-
-private:
-    Text those(const Text& names, bool editable) {
-        Texts found = split(names);
-        std::erase_if(found,
-                      [&](const Text& name) { return !hasField(name) || (editable && !isEditable(name)); });
-        return join(found);
     }
 };

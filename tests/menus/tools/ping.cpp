@@ -23,7 +23,7 @@ protected:
 
 TEST_F(PingMenu, PingsUntilItIsStopped) {
     open("Tools", "Ping");
-    expectRefused("Start", "Ping To");
+    expectRefused("Ping To", "Start");
     EXPECT_EQ(host.of(pingTo("192.0.2.20")), Ip("192.0.2.20"));
     EXPECT_EQ(title(), "Ping (Running)");
     wait(3000);
@@ -46,7 +46,7 @@ TEST_F(PingMenu, SendsOnlyTheKindOfTargetThatWasTypedLast) {
     EXPECT_FALSE(byMac.findU32(host.number));
     for (const char* nobody : {"0.0.0.0", "::"}) {
         enter("Ping To", nobody);
-        expectRefused("Start", "Ping To");
+        expectRefused("Ping To", "Start");
     }
 }
 

@@ -14,10 +14,4 @@ protected:
         router.tools = {{path, start, poll, cancel, report}};
     }
     static nv::message rows(const vector<sample::Fields>& all) { return sample::NestedList{STD_OBJS}(all); }
-
-    void expectRefused(const Text& button, const Text& field) {
-        press(button);
-        EXPECT_TRUE(box().starts_with("Wrong " + field + "|")) << field << ": " << box();
-        if (findMessageBox()) answer("OK");
-    }
 };
