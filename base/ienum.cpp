@@ -1,11 +1,11 @@
 #include "base/ienum.h"
 
-#include <algorithm>
+#include "base/contains.h"
 
 bool IEnum::offers(unsigned value) {
     vector<unsigned> all;
     values(all);
-    return std::find(all.begin(), all.end(), value) != all.end();
+    return contains(all, value);
 }
 
 namespace {

@@ -5,6 +5,7 @@
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
 #include "base/check.h"
+#include "base/contains.h"
 
 static constexpr unsigned watchPeriod = 1000;
 
@@ -267,8 +268,7 @@ void ObjectMap::deliver(IEnumEvent::EventType type, IObject* object, bool more, 
     const vector<Registration> told = registrations;
     for (auto& registration : told) {
         if (registration.object ? !concernsObject || registration.object != object : !toWholeMap) continue;
-        if (std::find(registrations.begin(), registrations.end(), registration) != registrations.end())
-            registration.listener->onEvent(event);
+        if (contains(registrations, registration)) registration.listener->onEvent(event);
     }
 }
 

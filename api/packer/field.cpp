@@ -4,6 +4,7 @@
 #include "api/message/protocol.h"
 #include "base/address.h"
 #include "base/check.h"
+#include "base/contains.h"
 #include "base/reference.h"
 
 using nv::bytes;
@@ -60,7 +61,7 @@ public:
     void get(void* record, void* to) override {
         if (T* value = memberPtr<T>(record, m)) *static_cast<T*>(to) = *value;
     }
-    bool isFor(unsigned key) override { return std::find(keys.begin(), keys.end(), key) != keys.end(); }
+    bool isFor(unsigned key) override { return contains(keys, key); }
 
 private:
     member m;

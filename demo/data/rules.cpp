@@ -1,6 +1,7 @@
 #include "demo/data/rules.h"
 
-#include <algorithm>
+#include "base/contains.h"
+
 #include <memory>
 
 namespace sample {
@@ -57,16 +58,12 @@ Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& count
 
 // Names
 
-static bool has(const vector<string>& names, const string& name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
-}
-
 static vector<string> namesInUse(DemoRouter& router, vector<string> names,
                                  const vector<NameSource>& sources) {
     for (const NameSource& source : sources)
         router.objects.find(source.path, false)->visit(noID, 0, [&](unsigned, const nv::message& object) {
             for (const Text& field : source.fields)
-                if (const string name = field.of(object); !name.empty() && !has(names, name))
+                if (const string name = field.of(object); !name.empty() && !contains(names, name))
                     names.push_back(name);
             return true;
         });
@@ -78,10 +75,10 @@ static void listOnly(DemoRouter& router, Section& list, const vector<string>& na
     vector<string> listed;
     for (unsigned id : list.ids()) {
         listed.push_back(listedName.of(list.get(id).fields));
-        if (!has(names, listed.back())) router.change(list, id, {});
+        if (!contains(names, listed.back())) router.change(list, id, {});
     }
     for (const string& name : names)
-        if (!has(listed, name)) router.insert(list, {listedName(name)});
+        if (!contains(listed, name)) router.insert(list, {listedName(name)});
 }
 
 void addNamesInUse(DemoRouter& router, const Path& path, const vector<string>& builtIn,

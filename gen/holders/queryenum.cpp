@@ -1,5 +1,6 @@
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
+#include "base/contains.h"
 #include "base/listeners.h"
 #include "base/textattrs.h"
 #include "gen/holders/formenums.h"
@@ -9,10 +10,6 @@
 #include "wtk/window/timer.h"
 
 namespace {
-
-bool contains(const vector<unsigned>& numbers, unsigned value) {
-    return std::find(numbers.begin(), numbers.end(), value) != numbers.end();
-}
 
 // Offers nothing, and names every value by its digits.
 class DecimalEnum : public IEnum {

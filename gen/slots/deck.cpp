@@ -1,10 +1,10 @@
 #include "gen/slots/deck.h"
 
-#include <algorithm>
 #include <cstring>
 #include <string>
 
 #include "api/object/iobject.h"
+#include "base/contains.h"
 #include "base/map.h"
 #include "gen/slots/neighbours.h"
 #include "gen/type/condition.h"
@@ -26,7 +26,7 @@ public:
 private:
     bool holds(void* row) override {
         const unsigned* value = memberPtr<unsigned>(row, selector);
-        return value && std::find(values.begin(), values.end(), *value) != values.end();
+        return value && contains(values, *value);
     }
 
     const member selector;

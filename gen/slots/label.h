@@ -2,5 +2,7 @@
 
 #include "gen/type/slot.h"
 
+// Slots that hold no value, and so have no member in a record and no column.
+
 Slot& slabel(const char* text); // a fixed text in the place of an editor
 Slot& sfile(const char* name);  // holds a place: nothing of it is shown, stored or sent

@@ -49,7 +49,11 @@ CItem& SStatusBar::ownItem() {
 }
 
 SStatusBar& SStatusBar::path(unsigned first, unsigned second, unsigned third) {
-    ownItem().path(first, second, third);
+    return path(::path(first, second, third));
+}
+
+SStatusBar& SStatusBar::path(const unsigned* numbers) {
+    ownItem().path(numbers);
     return *this;
 }
 

@@ -12,6 +12,7 @@ class SStatusBar : public Slot {
 public:
     SStatusBar& add(ASlot& item); // which becomes read-only
     SStatusBar& path(unsigned first, unsigned second = endOfPath, unsigned third = endOfPath);
+    SStatusBar& path(const unsigned* numbers);
     SStatusBar& refresh(unsigned milliseconds);
     SStatusBar& track(unsigned getCommand); // fetches the item with it
 

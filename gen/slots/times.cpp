@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr unsigned secondsOfDay = 86400;
-
 NumberPair currentDateAndTime() {
     const auto now = unsigned(std::time(nullptr));
     return {now - now % secondsOfDay, now % secondsOfDay};

@@ -42,8 +42,8 @@ public:
     string getSubtype(IObject* record) override;
 
     IObject* create(); // a record that says that it is of this kind
-    IObject*
-    createFor(const nv::message& message); // an empty one of the kind that the message tells, or null
+    // An empty one of the kind that the message tells, or null.
+    IObject* createFor(const nv::message& message);
     bool isOfKind(const void* record) const;
     IObjectFactory* getFactory() const;
 

@@ -66,8 +66,8 @@ public:
     virtual IObject* getObject(bool) { return nullptr; } // of a type that has one only
     virtual IObject* newObject() { return nullptr; }     // of a type that has many
     virtual IObject* findObject(unsigned /*id*/) { return getObject(false); }
-    virtual IBase* createWindow(IObject* record,
-                                bool embedded); // the new form; null for a record without a name
+    // The new form; null for a record without a name.
+    virtual IBase* createWindow(IObject* record, bool embedded);
     virtual string getSubtype(IObject*) { return {}; }
     bool isAvailable() const; // on this router
 

@@ -1,5 +1,6 @@
 #include "gen/type/genericpacker.h"
 
+#include "base/contains.h"
 #include "gen/type/slot.h"
 
 static Slot* findByKey(const vector<Slot*>& slots, unsigned key) {
@@ -25,7 +26,7 @@ void GenericPacker::addSlot(Slot* slot, bool readOnly, bool optional) {
 }
 
 void GenericPacker::addStored(Slot* slot) {
-    if (std::find(storeSlots.begin(), storeSlots.end(), slot) == storeSlots.end()) storeSlots.push_back(slot);
+    if (!contains(storeSlots, slot)) storeSlots.push_back(slot);
 }
 
 void GenericPacker::add(IField*, unsigned) {

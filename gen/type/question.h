@@ -3,6 +3,9 @@
 #include "base/eventlistener.h"
 #include "wtk/winmgr/messagebox.h"
 
+// The question that a declared command may put to the user before it runs. Declarations give their texts as
+// plain pointers, and null for none.
+
 inline string textOf(const char* declared) { return declared ? declared : ""; }
 
 // Calls `answered(bool yes)` when the user has answered the question, or at once with a yes where there is

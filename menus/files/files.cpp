@@ -5,8 +5,10 @@
 #include "menus/files/filehooks.h"
 #include "menus/files/routerfile.h"
 #include "menus/menus.h"
+#include "menus/shared/icons.h"
+#include "menus/shared/resources.h"
 
-static constexpr int fileIcon = 2237, folderIcon = 2238, packageIcon = 2224;
+static constexpr int fileIcon = 2237, folderIcon = 2238;
 static constexpr unsigned backups = 67, makeBackup = 1, restoreBackup = 2;
 
 IObjectMap* fileMap() { return ObjectMapRef(72, endOfPath).getObjectMap(); }
@@ -17,7 +19,7 @@ CEnum* filesOfKind(unsigned kind) {
 
 // clang-format off
 static Slot& diskUse() {
-    return sstatusBar().path(24, 2).refresh(2000) | with({
+    return sstatusBar().path(resourcesPath()).refresh(2000) | with({
         stuple() | separator(" of ") | unit(" used") | with({skbytes().id(28_u32), skbytes().id(10_u32)}),
         snumber().id(29_u32) | unit("% free"),
     });

@@ -1,12 +1,11 @@
 #include "menus/firewall/rules.h"
 
 #include "menus/firewall/matchers.h"
+#include "menus/shared/details.h"
 #include "menus/shared/marks.h"
 #include "menus/shared/matchers.h"
 
 using namespace firewallAction;
-
-static constexpr unsigned counterDetails = 2; // what each refresh asks for
 
 // clang-format off
 static SNetwork& addresses(nv::be32_id first, nv::be32_id last) { return snetwork().id(first, last) | addressRange; }
@@ -75,7 +74,7 @@ static Slot& connectionColumn() {
 
 // `panes` are the fields of those actions that have some.
 static CMap& rules(CMap& table, const char* ruleTitle, SlotList& matchers, ValueList actions, SlotRows panes) {
-    return table | ordered | refresh(2000) | refreshFlags(counterDetails) | iconOn("Action") | icons(firewallIcons()) | with({
+    return table | ordered | refresh(2000) | refreshFlags(statusDetails) | iconOn("Action") | icons(firewallIcons()) | with({
         scolumnAlias("Action")     | width(50),
         matchers,
         stab("Action"),

@@ -3,12 +3,12 @@
 #include "gen/menu.h"
 #include "menus/interfaces/bridgerules.h"
 #include "menus/menus.h"
+#include "menus/shared/details.h"
 #include "menus/shared/interfaces.h"
 #include "menus/shared/matchers.h"
 
 static constexpr int bridgeIcon = 2212, ruleIcon = 2213;
-static constexpr unsigned statusDetails = 2; // what each refresh asks for
-static constexpr unsigned working = 1;       // the status of a bridge or a port that has more to tell
+static constexpr unsigned working = 1; // the status of a bridge or a port that has more to tell
 enum : unsigned { rootPort = 1, designatedPort, alternatePort, backupPort };
 
 // clang-format off

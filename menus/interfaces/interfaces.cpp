@@ -4,8 +4,8 @@
 #include "gen/menu.h"
 #include "menus/interfaces/kinds.h"
 #include "menus/menus.h"
+#include "menus/shared/icons.h"
 
-static constexpr int interfaceIcon = 2200;
 static constexpr unsigned trafficDetails = 0x102; // what each refresh asks for
 
 static STuple& bothWays(const char* name, ASlot& sent, ASlot& received) {

@@ -1,9 +1,8 @@
 // Mesh: interfaces that find their own ways through a web of routers, their ports, and what they have found.
 #include "gen/menu.h"
 #include "menus/menus.h"
+#include "menus/shared/details.h"
 #include "menus/shared/interfaces.h"
-
-static constexpr unsigned statusDetails = 2; // what each refresh asks for
 
 static unsigned* forwardingPath() { return path(16, 7); }
 

@@ -2,15 +2,15 @@
 #include "menus/queues/queues.h"
 
 #include "menus/menus.h"
+#include "menus/shared/details.h"
 #include "menus/shared/marks.h"
 
 static constexpr int lightIcon = 2330, busyIcon = 2331, fullIcon = 2332;
-static constexpr unsigned counterDetails = 2; // what each refresh asks for
 static constexpr unsigned getTotals = 3;
 
 // clang-format off
 CMap& limitingQueues(const char* name, const unsigned* served) {
-    return cmap(name).path(served) | refresh(2000) | refreshFlags(counterDetails) | treeOn("Parent")
+    return cmap(name).path(served) | refresh(2000) | refreshFlags(statusDetails) | treeOn("Parent")
         | iconOn("Load") | icon(lightIcon, 0) | icon(busyIcon, 1) | icon(fullIcon, 2);
 }
 
@@ -22,7 +22,7 @@ SNumber& queuePriority() { return snumber("Priority").id(54_u32) | range(1, 8) |
 SNumber& queueLoad()     { return snumber("Load").id(190_u32) | hidden; }
 
 SStatusBar& queuedInAll() {
-    return sstatusBar().path(20, 12).refresh(2000).track(getTotals) | with({
+    return sstatusBar().path(queueTreePath()).refresh(2000).track(getTotals) | with({
         sbytes().id(2_u32)   | unit(" queued"),
         sdecimal().id(1_u32) | unit(" packets queued"),
     });

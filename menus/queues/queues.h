@@ -14,8 +14,7 @@ inline unsigned* queueTreePath() { return path(20, 12); }
 inline unsigned* queueTypePath() { return path(20, 10); } // kept current from the login on
 
 // For the two kinds of queues that limit traffic
-CMap& limitingQueues(const char* name,
-                     const unsigned* served); // a tree with icons; needs "Parent" and "Load"
+CMap& limitingQueues(const char* name, const unsigned* served); // a tree; needs "Parent" and "Load"
 SMultiString& packetMarks();
 SNumber& queuePriority();
 SStatusBar& queuedInAll(); // what waits in all the router's queues

@@ -8,10 +8,10 @@
 #include "menus/shared/addresses.h"
 #include "menus/shared/interfaces.h"
 #include "menus/shared/matchers.h"
+#include "values/convertors/dates.h"
 
 static constexpr unsigned defaultQueueType = 0xFFFFFFFE;
 static constexpr unsigned notDownload = 1, notUpload = 2;
-static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
 
 // Torch watches one IPv4 network at each end.
 

@@ -1,9 +1,9 @@
 #include "menus/shared/matchers.h"
 
 #include "menus/shared/icons.h"
+#include "values/convertors/dates.h"
 
 enum : unsigned { resetAllCounters = 1, resetCounters };
-static constexpr unsigned secondsOfDay = 24 * 60 * 60, everyDay = 0b1111111;
 
 SNot& negatable(const char* name, nv::bool_id negated, ASlot& value) {
     return snot(name).id(negated).slot(value) | unit(value.unit);

@@ -12,6 +12,7 @@ SGroup& section(const char* name, nv::bool_id used, SlotRows rows); // one test,
 
 // Their values
 inline constexpr unsigned icmpProtocol = 1, tcpProtocol = 6, udpProtocol = 17, icmp6Protocol = 58;
+inline constexpr unsigned everyDay = 0b1111111;
 const MapEntry* ipProtocolNames();
 const MapEntry* ratePeriods();                            // in seconds
 SNumberRange& portRange(nv::u32_id low, nv::u32_id high); // all ports in a new rule

@@ -1,4 +1,5 @@
-// Console: where one can log in at the router itself. Only an x86 machine has a screen, with virtual consoles.
+// Console: where one can log in at the router itself. Only an x86 machine has a screen, with virtual
+// consoles.
 #include "menus/menus.h"
 #include "menus/system/common.h"
 #include "menus/system/ports.h"

@@ -7,9 +7,8 @@
 #include "menus/files/files.h"
 #include "menus/files/routerfile.h"
 #include "menus/menus.h"
+#include "menus/shared/icons.h"
 #include "menus/shared/interfaces.h"
-
-static constexpr int interfaceIcon = 2200;
 
 static unsigned* machinePath() { return path(109, 1); }
 

@@ -1,8 +1,7 @@
 // Packages and Auto Upgrade: the router's software, and where newer comes from.
 #include "gen/menu.h"
 #include "menus/menus.h"
-
-static constexpr int packageIcon = 2224;
+#include "menus/shared/icons.h"
 
 // clang-format off
 static CType& installed() {

@@ -1,4 +1,5 @@
 // Resources: what the router is built of, and how much of it is in use.
+#include "menus/shared/resources.h"
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"
 #include "menus/system/common.h"
@@ -8,7 +9,7 @@ static constexpr unsigned kibibyte = 1024;
 
 // clang-format off
 static CType& resources() {
-    return citem("Resources").path(24, 2) | refresh(1000) | readOnly | with({
+    return citem("Resources").path(resourcesPath()) | refresh(1000) | readOnly | with({
         sinterval("Uptime").id(1_u32),
         sbigBytes("Free Memory").id(3_u32, kibibyte),
         sbigBytes("Total Memory").id(2_u32, kibibyte),
@@ -63,7 +64,7 @@ static CType& usbDevices() {
 }
 
 static CType& processors() {
-    return cmap("CPU").path(24, 2) | refresh(1000) | readOnly | with({
+    return cmap("CPU").path(resourcesPath()) | refresh(1000) | readOnly | with({
         sstring("CPU").id(0xfe0010_string) | width(55),
         snumber("Load").id(9_u32)          | unit("%") | width(55),
         snumber("IRQ").id(31_u32)          | unit("%") | width(55),

@@ -25,16 +25,12 @@ static CType& policies() {
     }) | named("", "Alias");
 }
 
-static SUnion& eitherNetwork() {
-    return sunion() | keepsChoice | with({snetwork().id(1_be32, 2_be32), snetwork6().id(3_addr6, 4_u32)});
-}
-
 static CType& users() {
     return cmap("Users").path(userPath()) | autoStart | refetchEach | icons(userIcons()) | iconOn("Type") | with({
         objectID(),
         sstring("Name").id(1_string)                | width(70),
         senum("Group").id(2_u32)                    | values(groupPath()) | width(50),
-        smulti("Allowed Address").id(16_messages)   | of(eitherNetwork()) | width(160),
+        smulti("Allowed Address").id(16_messages)   | of(eitherNetwork(snetwork().id(1_be32, 2_be32), snetwork6().id(3_addr6, 4_u32))) | width(160),
         sseparator()                                | when("new"),
         spassword("Password").id(29_string)         | untilAdded | when("new"),
         spassword("Confirm Password").id(30_string) | untilAdded | when("new"),

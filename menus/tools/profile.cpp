@@ -1,6 +1,7 @@
 // Profile: how the router's tasks share its processors. With only one there is nothing to ask, so the window
 // starts by itself.
 #include "menus/menus.h"
+#include "menus/shared/resources.h"
 #include "menus/system/common.h"
 
 static constexpr unsigned eachProcessor = 0xFFFFFFFE, sumOfProcessors = 0xFFFFFFFD,
@@ -11,7 +12,7 @@ static Predicate* createSmpPredicate() {
 }
 
 // clang-format off
-static CEnum* processors() { return joinEnums({{eachProcessor, "all"}, {sumOfProcessors, "total"}}, path(24, 2)); }
+static CEnum* processors() { return joinEnums({{eachProcessor, "all"}, {sumOfProcessors, "total"}}, resourcesPath()); }
 
 static CQuery& profile() {
     return cquery("Profile").path(49) | with({

@@ -4,6 +4,7 @@
 
 #include "api/connection/connection.h"
 #include "api/container/iobjectmap.h"
+#include "api/login/boards.h"
 #include "api/login/login.h"
 #include "api/routing/handler.h"
 #include "api/routing/proxy.h"
@@ -67,11 +68,11 @@ static string withLinkAsZone(const string& address) {
            number2string(interfaceLink(readNumber(address.substr(mark + 1))), 10);
 }
 
-static bool isX86() { return boardFamily == "x86"; }
+static bool runsOnX86() { return boardFamily == boards::x86; }
 
 static IEnum* findInstances() {
     static constexpr unsigned x86Path[] = {112, 1, noID}; // only an add-on declares them
-    if (!isX86()) return nestivoMap();
+    if (!runsOnX86()) return nestivoMap();
     IObjectMap* machines = getObjectMap(x86Path);
     return machines ? machines->getEnum() : nullptr;
 }
@@ -128,7 +129,7 @@ TerminalType readType(unsigned number) {
 
 const char* nameOf(TerminalType type) {
     static constexpr const char* names[] = {"Terminal", "Telnet", "SSH", "MAC Telnet", "Nestivo"};
-    return type == TerminalType::instance && isX86() ? "KVM" : names[unsigned(type)];
+    return type == TerminalType::instance && runsOnX86() ? "KVM" : names[unsigned(type)];
 }
 
 TerminalWindow::TerminalWindow(const nv::message& parameters)

@@ -6,7 +6,7 @@
 #include "menus/tools/torchfocus.h"
 
 enum : unsigned { startTorch = 1, stopTorch };
-static constexpr unsigned allFrames = 3, anyProtocol = 256, anyPort = 0, anyVlan = 0xFFFF;
+static constexpr unsigned allFrames = 3, anyProtocol = 256, anyVlan = 0xFFFF;
 
 // clang-format off
 static constexpr MapEntry ipProtocols[] = {

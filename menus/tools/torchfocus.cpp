@@ -18,7 +18,7 @@ constexpr Collector source{"Src. Address ", "Src. Address"}, destination{"Dst. A
     port{"Port ", "Port"}, vlan{"VLAN Id ", "VLAN Id"};
 
 constexpr NumberPair anyAddress{0, 0};
-constexpr unsigned anyPort = 0, oneHost = 0xFFFFFFFF;
+constexpr unsigned oneHost = 0xFFFFFFFF;
 
 template<class T> T& valueOf(IObject* object, const char* slotName) {
     return ASlotRef(slotName).lookupSlot(object)->valueIn<T>(object);

@@ -5,6 +5,8 @@
 
 #include "platform/desktop.h"
 
+// What stands behind a menu's handle, for the popup that shows it and for tests that choose from it.
+
 struct MenuItem {
     UINT id = 0;
     std::string text, shortcut;

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "api/object/iobject.h"
+#include "base/contains.h"
 #include "ui/objwin/nestingview.h"
 #include "wtk/panes/deckpane.h"
 #include "wtk/panes/fieldpane.h"
@@ -105,7 +106,7 @@ void Deck::addCase(const vector<unsigned>& values) {
     beginCase([values](const void* value) {
         unsigned number;
         std::memcpy(&number, value, sizeof number);
-        return std::find(values.begin(), values.end(), number) != values.end();
+        return contains(values, number);
     });
 }
 

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr unsigned secondsOfDay = 86400;
 constexpr unsigned lastSecond = 0xFFFFFFFF;
 constexpr std::string_view months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                        "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};

@@ -1,5 +1,6 @@
 #include "values/convertors/intervals.h"
 
+#include "values/convertors/dates.h"
 #include "values/convertors/numbers.h"
 #include "values/kit/limits.h"
 #include "values/kit/reader.h"
@@ -33,9 +34,9 @@ IConvertor* intervalConvertor(unsigned min, unsigned max, unsigned divisor) {
 }
 
 string interval2string(unsigned value, unsigned divisor) {
-    const unsigned total = value / divisor, seconds = total % 86400;
+    const unsigned total = value / divisor, seconds = total % secondsOfDay;
     ShortText text;
-    if (total >= 86400) text << total / 86400 << "d ";
+    if (total >= secondsOfDay) text << total / secondsOfDay << "d ";
     text.padded(seconds / 3600, 2) << ':';
     text.padded(seconds / 60 % 60, 2) << ':';
     text.padded(seconds % 60, 2);

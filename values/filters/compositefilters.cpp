@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/contains.h"
 #include "values/filters/filter.h"
 #include "values/filters/filters.h"
 
@@ -49,9 +50,7 @@ public:
     }
 
 private:
-    static bool has(const vector<unsigned>& operators, unsigned op) {
-        return std::find(operators.begin(), operators.end(), op) != operators.end();
-    }
+    static bool has(const vector<unsigned>& operators, unsigned op) { return contains(operators, op); }
 
     const vector<Reference<IFilter>> parts;
 };
