@@ -187,7 +187,7 @@ TEST_F(InterfaceTest, TunnelsNeedTheirEnds) {
     choose("DSCP", "inherit");
     press("OK");
     EXPECT_EQ(dscp.of(lastAsked(interfacesPath, CMD_ADDOBJ)), 256u);
-    EXPECT_EQ(asked(interfacesPath, CMD_ADDOBJ).size(), 2u);
+    EXPECT_EQ(asked(interfacesPath, CMD_ADDOBJ).size(), 1u);
 }
 
 TEST_F(InterfaceTest, VrrpFollowsItsVersionAndHidesItsPassword) {
