@@ -52,7 +52,7 @@ struct Opening {
 Opening measureFirstOpening(const std::string& menu) {
     const std::string said = inNewClient([&](User& user, std::ostream& out) {
         const double used = processorTime(), wait = user.open(menu);
-        if (!listFrames().empty() || findMessageBox()) out << wait << ' ' << processorTime() - used;
+        out << wait << ' ' << processorTime() - used;
     });
     if (Opening opening; std::istringstream(said) >> opening.wait >> opening.work) return opening;
     std::printf("%s has not opened\n", menu.c_str());
@@ -175,6 +175,8 @@ int tryAllMenus(User& user) {
 bool measureClosing(User& user) {
     user.calm = 15;
     tryAllMenus(user); // loads the code, pictures and letters that stay
+    takeStock(user, "warming up");
+    tryAllMenus(user); // and the code that opens windows as they were left
     const Holdings before = takeStock(user, "at first");
     Holdings after = before;
     for (int opened = 0; opened < 1000;) {

@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <cstdio>
+
 #include "app/entry.h"
 #include "base/log.h"
 #include "tests/app/mainscreen.h"
@@ -48,13 +50,18 @@ void User::waitForCalm() {
 }
 
 // What the button does, it does when it comes up.
-double User::click(const Point& screen) {
-    constexpr unsigned held = 10;
+double User::click(const Point& screen, const std::function<bool()>& hasWorked) {
+    constexpr unsigned held = 10, patience = 10'000;
     server.moveMouse(screen);
     server.setButton(true);
     rest(held);
     const double released = now();
     server.setButton(false);
+    for (; !hasWorked(); rest(1)) {
+        if (now() - released < patience) continue;
+        std::puts("a click has opened nothing");
+        _exit(2);
+    }
     waitForCalm();
     return server.getLastDrawing() - released;
 }
@@ -82,10 +89,12 @@ std::vector<std::string> User::listMenus() {
 double User::open(const std::string& menu) {
     const std::size_t mark = menu.find(groupMark);
     const Point place = placeOfEntry(findLauncher(), menu.substr(0, mark));
-    if (mark == menu.npos) return click(place);
-    click(place);
-    while (!findListBeside(place)) rest(1);
-    return click(placeOfEntry(findListBeside(place), menu.substr(mark + groupMark.size())));
+    const auto hasOpened = [before = listFrames().size()] {
+        return listFrames().size() > before || findMessageBox();
+    };
+    if (mark == menu.npos) return click(place, hasOpened);
+    click(place, [&] { return findListBeside(place); });
+    return click(placeOfEntry(findListBeside(place), menu.substr(mark + groupMark.size())), hasOpened);
 }
 
 // Windows

@@ -28,10 +28,11 @@ public:
     void rest(unsigned milliseconds); // the client lives on
 
     XServer server;
-    unsigned calm = 250;
+    unsigned calm = 150; // longer than views wait to gather changes, shorter than the router's second
 
 private:
     User();
     void waitForCalm();
-    double click(const Point& screen);
+    double click(
+        const Point& screen, const std::function<bool()>& hasWorked = [] { return true; });
 };
