@@ -134,9 +134,9 @@ TEST(Address, MatchesNetworks) {
         {"2001:db8:4000::/33", "2001:db8:4000::", false},
     };
     for (auto& [net, text, matches] : cases) {
-        const IP6Network network = ::network(net);
+        const IP6Network parsed = network(net);
         const IP6Address address = ip6(text);
-        EXPECT_EQ(ip6NetworkMatches(&network, &address), matches) << net << " " << text;
+        EXPECT_EQ(ip6NetworkMatches(&parsed, &address), matches) << net << " " << text;
     }
     const IP6Network all = network("2001:db8::/32"), part = network("2001:db8:1::/48");
     EXPECT_TRUE(ip6NetworkContains(&all, &part));

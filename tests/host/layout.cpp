@@ -7,13 +7,9 @@
 #include <optional>
 
 #include "platform/drawing.h"
+#include "tests/platform/print.h"
 #include "tests/platform/x11/server.h"
 #include "tests/program.h"
-
-static void PrintTo(const RECT& place, std::ostream* out) {
-    *out << place.right - place.left << " x " << place.bottom - place.top << " at " << place.left << ", "
-         << place.top;
-}
 
 namespace {
 

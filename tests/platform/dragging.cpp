@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "dragdouble.h"
 #include "platform/desktop.h"
 #include "platform/exchange/data.h"
 #include "platform/testing.h"
+#include "tests/platform/dragdouble.h"
 #include "tests/platform/windowclass.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "base/eventlistener.h"
 #include "tests/wtk/windowtest.h"
+#include "wtk/edit/textselection.h"
 
 // Widgets in a window on the desktop. Their places are those on the screen.
 class WidgetTest : public WindowTest {
@@ -39,3 +40,7 @@ protected:
 
     ~WidgetTest() override { host->destroy(); }
 };
+
+inline void PrintTo(const TextSelection& selection, std::ostream* out) {
+    *out << selection.anchor << ".." << selection.end;
+}

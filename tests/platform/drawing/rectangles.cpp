@@ -1,10 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/drawing.h"
-
-static std::ostream& operator<<(std::ostream& out, const RECT& area) {
-    return out << area.left << ',' << area.top << ',' << area.right << ',' << area.bottom;
-}
+#include "tests/platform/print.h"
 
 TEST(Rectangles, MeetAndJoin) {
     struct {

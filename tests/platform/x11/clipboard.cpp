@@ -3,7 +3,7 @@
 
 #include "platform/exchange.h"
 #include "platform/exchange/data.h"
-#include "server.h"
+#include "tests/platform/x11/server.h"
 
 using namespace std::string_literals;
 

@@ -2,8 +2,8 @@
 
 #include "platform/desktop.h"
 #include "platform/x11/connection.h"
-#include "server.h"
 #include "tests/heap.h"
+#include "tests/platform/x11/server.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include <cstring>
 
-#include "../dragdouble.h"
 #include "platform/desktop.h"
 #include "platform/exchange/data.h"
-#include "server.h"
+#include "tests/platform/dragdouble.h"
 #include "tests/platform/windowclass.h"
+#include "tests/platform/x11/server.h"
 
 using namespace std::string_literals;
 

@@ -2,7 +2,7 @@
 
 #include "platform/desktop.h"
 #include "platform/x11/connection.h"
-#include "server.h"
+#include "tests/platform/x11/server.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "server.h"
+#include "tests/platform/x11/server.h"
 
 #include <poll.h>
 #include <signal.h>

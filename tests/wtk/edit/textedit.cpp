@@ -6,10 +6,6 @@
 #include "wtk/widget/widgets.h"
 #include "wtk/window/events.h"
 
-static void PrintTo(const TextSelection& selection, std::ostream* out) {
-    *out << selection.anchor << ".." << selection.end;
-}
-
 namespace {
 
 class TextEditTest : public WidgetTest {
