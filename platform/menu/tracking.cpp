@@ -5,6 +5,7 @@
 #include "platform/menu/popup.h"
 #include "platform/testing.h"
 #include "platform/windows/timers.h"
+#include "platform/windows/window.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ private:
     void openSubmenu(std::size_t level, bool selectFirst);
     void closeFrom(std::size_t level);
     void finish(UINT id);
+    bool isOwnerBlocked() const;
 
     void take(const MSG& message);
     void moveTo(POINT at);
@@ -69,7 +71,7 @@ UINT Tracker::run() {
     takeAllInput([this](const MSG& message) { take(message); });
     display().grabMouse(first);
     SetCursor(LoadCursorA(nullptr, IDC_ARROW));
-    while (!finished && IsWindow(first)) { // it goes with its owner
+    while (!finished && IsWindow(first) && !isOwnerBlocked()) { // it goes with its owner
         MSG message;
         if (!GetMessageA(&message, 0, 0, 0)) {
             PostQuitMessage(static_cast<int>(message.wParam)); // for the loops outside
@@ -95,6 +97,12 @@ void Tracker::finish(UINT id) {
     chosen = id;
     finished = true;
     PostMessageA(0, WM_NULL, 0, 0); // wakes the loop
+}
+
+// By a message box that has come meanwhile: the input is for that.
+bool Tracker::isOwnerBlocked() const {
+    Window* window = findWindow(owner);
+    return window && !topOf(*window).isEnabled();
 }
 
 void Tracker::open(HMENU opened, const RECT& anchor, int openedBy) {

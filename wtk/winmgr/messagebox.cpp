@@ -1,5 +1,7 @@
 #include "wtk/winmgr/messagebox.h"
 
+#include <vector>
+
 #include "base/client.h"
 #include "base/listeners.h"
 #include "wtk/bars/toolbar.h"
@@ -51,6 +53,12 @@ private:
     Reference<EventListener> listener;
     vector<Reference<EventListener>> ownListeners;
 };
+
+// The last one lies on top. Each leaves the list when it is destroyed.
+std::vector<MessageBox*>& shownBoxes() {
+    static auto& boxes = *new std::vector<MessageBox*>;
+    return boxes;
+}
 
 MessageBox::MessageBox(const string& title, IWindow* text, bool big) : big(big), text(text) {
     IWindow::setText(title);
@@ -109,7 +117,10 @@ Rect getWorkArea() {
 }
 
 void MessageBox::show() {
-    if (isRealized()) enableMainWindow(false); // or nothing would ever enable it again
+    if (isRealized()) { // or nothing would ever undo it
+        enableMainWindow(false);
+        shownBoxes().push_back(this);
+    }
     const Rect area = getWorkArea();
     const Point size = getSizeOnScreen(), spare = area.size() - size;
     setBounds(nullptr, {area.corner() + Point(spare.x / 2, spare.y / 2), size}, 0);
@@ -118,9 +129,14 @@ void MessageBox::show() {
     requestFocus();
 }
 
+// A box that lay below this one still waits for its answer, and gets the keys.
 void MessageBox::destroyed() {
+    std::erase(shownBoxes(), this);
     enableMainWindow(true);
-    SetActiveWindow(getWindowHandle(getMainWindow()));
+    if (shownBoxes().empty())
+        SetActiveWindow(getWindowHandle(getMainWindow()));
+    else
+        shownBoxes().back()->requestFocus();
 }
 
 // The platform's edits break lines at a carriage return with a line feed.

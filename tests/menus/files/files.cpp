@@ -284,6 +284,8 @@ TEST_F(FilesMenu, ABrokenLinkLeavesNoHalfFile) {
     expectBox("Could not download file - big: the router has been disconnected (6)");
     EXPECT_FALSE(download->hasArrived());
     EXPECT_TRUE(download->getPaths().empty());
+    EXPECT_EQ(box(), "Error|Router has been disconnected!");
+    dynamic_cast<IMessageBox*>(findMessageBox())->close();
 }
 
 TEST_F(FilesMenu, CancelDeliversNothingThoughFilesHaveArrived) {

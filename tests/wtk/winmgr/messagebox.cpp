@@ -85,6 +85,14 @@ TEST_F(MessageBoxes, AListenerMayShowTheNextBox) {
     EXPECT_TRUE(isMainEnabled());
 }
 
+TEST_F(MessageBoxes, TheOneBelowGetsTheKeysNext) {
+    showMessageBox("Below", "Text", hear("below"));
+    showMessageBox("Above", "Text", hear("above"));
+    EXPECT_EQ(stroke(VK_RETURN), "above1");
+    EXPECT_EQ(stroke(VK_RETURN), "below1");
+    EXPECT_TRUE(main->isActive());
+}
+
 TEST_F(MessageBoxes, StayWhereTheyAreWithANewTextUnlessItLeavesTheScreen) {
     const Reference<IMessageBox> box = showProgressBox("Title", "Text", hear("box"));
     IWindow* window = openBox();
