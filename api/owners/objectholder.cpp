@@ -119,7 +119,9 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     const bool isFirst = listeners.empty();
     listeners.add(listener);
-    if (isFirst) schedule();
+    if (!isFirst) return;
+    schedule();
+    if (period && subscription && !isFetching) fetch(0); // it isn't polled while nobody listens
 }
 
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {

@@ -127,6 +127,16 @@ TEST_F(RouterItself, AnInterruptsProcessorIsAutoOrANumber) {
     EXPECT_EQ(cell("4", "CPU"), "3");
 }
 
+TEST_F(RouterItself, TheClockOpensAgainWithThePresentTime) {
+    constexpr Number time{30};
+    serveItem(clockPath, {time(8 * 3600)});
+    openSystem("Clock");
+    close();
+    change(clockPath, time(9 * 3600));
+    openSystem("Clock");
+    EXPECT_EQ(textOf("Time"), "09:00:00");
+}
+
 TEST_F(RouterItself, TheClockRunsOnUntilTheUserTypes) {
     constexpr Number time{30}, date{31};
     serveItem(clockPath, {time(8 * 3600), date(0)});
