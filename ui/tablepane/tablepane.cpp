@@ -1,3 +1,4 @@
+#include "api/container/irowsource.h"
 #include "base/listeners.h"
 #include "ui/tablepane/categorychoice.h"
 #include "ui/tablepane/editbar.h"
@@ -103,6 +104,7 @@ private:
     Reference<IStatusBar> statusBar;
     unsigned statusFields = 0;
     vector<Reference<StatusPart>> statusParts;
+    bool isFailing = false; // the map has had no rows from the router since its last failure
     bool closed = false;
 };
 
@@ -155,6 +157,7 @@ void TablePane::onDestroyed(IEvent*) {
 void TablePane::setMap(IGenericMap* map) {
     if (closed) return;
     leaveMap();
+    isFailing = false;
     commands.setMap(map);
     if (map && map->isOrdered()) {
         table->setStrictOrdering(true);
@@ -187,12 +190,14 @@ void TablePane::leaveMap() {
 }
 
 void TablePane::onStatesChanged(IEvent*) {
+    if (isFailing) isFailing = table->getSource() && !table->getSource()->getStatus(nullptr).empty();
     if (editBar) editBar->updateStates();
 }
 
-// There may be too many objects, and a filter would make them fewer.
+// There may be too many objects, and a filter would make them fewer. A polled map fails again and again,
+// which doesn't bring back a bar that the user has closed.
 void TablePane::onFetchFailed(IEvent*) {
-    if (editBar) editBar->showFilterBar();
+    if (!std::exchange(isFailing, true) && editBar) editBar->showFilterBar();
 }
 
 // The choices above the table

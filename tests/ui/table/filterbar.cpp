@@ -242,6 +242,21 @@ TEST_F(FilterBar, AFetchThatFailsBehindAnotherWindowLeavesThatInFront) {
     EXPECT_EQ(main->desktop->getActivePane(), typedIn->getTopParent());
 }
 
+TEST_F(FilterBar, OnceClosedItComesBackOnlyForANewFailure) {
+    const auto fetch = [this](bool fails) {
+        if (fails) router.refuseNext(CMD_GETALL, ERROR_FAILED);
+        map->refreshAll(0);
+        talk();
+        return conditions().size();
+    };
+    open();
+    ASSERT_EQ(fetch(true), 1u);
+    clickButton("Filter");
+    EXPECT_EQ(fetch(true), 0u);
+    EXPECT_EQ(fetch(false), 0u);
+    EXPECT_EQ(fetch(true), 1u);
+}
+
 TEST_F(FilterBar, ItIsBlankWhileThereIsNothingToFilterBy) {
     router.refuseNext(CMD_GETALL, ERROR_NOTIMP);
     open([this](ITableWindow* filled) { filled->setMap(map); });
