@@ -110,7 +110,7 @@ void Walk::expectReadOnlyForm() {
         return entry.first.second.find("Password") != Text::npos;
     };
     if (!editable.empty() && std::ranges::all_of(editable, isPassword)) return;
-    expectNotOffered({"Apply", "Enable", "Disable", "Comment"});
+    expectNotOffered({"Apply", "Enable", "Disable", "Comment", "Copy", "Remove"});
     for (const auto& [field, text] : editable) ADD_FAILURE() << "who may only read can edit " << field.second;
 }
 

@@ -81,12 +81,14 @@ private:
     void offerCopy();
     void showState();
     void showFlags();
+    void showPermissions();
     void closed() override;
 
     const Reference<IObjectOwner> owner;
     IGenericMap* const map; // the owner again, or null
     const bool readOnly;
     const Reference<EventListener> objectListener = bindMember(this, &ObjectWindow::onObjectEvent);
+    const Reference<EventListener> policyListener = bindFunction([this](IEvent*) { showPermissions(); });
     const Reference<GridPane> statusRow = createGridPane(0, 0);
     unsigned flagParts = 0;
     bool titleFixed = false;
@@ -117,7 +119,9 @@ ObjectWindow::ObjectWindow(IObject* object, int layout, bool wantedReadOnly, boo
     frame->setBottom(statusRow);
 
     showState();
+    showPermissions();
     owner->addListener(object, objectListener);
+    if (map) map->addPolicyListener(policyListener);
 }
 
 bool ObjectWindow::isPacked(StandardAttribute attribute) const {
@@ -341,7 +345,15 @@ void ObjectWindow::showFlags() {
     }
 }
 
+// Until the router has said what the user may do, all is offered.
+void ObjectWindow::showPermissions() {
+    if (!map || !map->hasPolicies()) return;
+    toolbar->setButtonEnabled(copyButton, map->isAddPermitted());
+    toolbar->setButtonEnabled(removeButton, map->isRemovePermitted());
+}
+
 void ObjectWindow::closed() {
+    if (map) map->removePolicyListener(policyListener);
     owner->removeListener(object, objectListener);
     unregisterPersistent(frame, pane);
 }
