@@ -14,18 +14,9 @@ protected:
 };
 
 TEST_F(OfficeNetwork, ANewBridgeGetsAnAddressWhoseRouteLeadsToAGateway) {
-    open("Interfaces");
-    add("VLAN");
-    enter("VLAN ID", "20");
-    press("OK");
     open("Bridge");
     add();
     enter("Name", "lab");
-    press("OK");
-    turnTo("Ports");
-    add();
-    choose("Interface", "vlan1");
-    choose("Bridge", "lab");
     press("OK");
 
     open("IP", "Routes");
