@@ -109,6 +109,7 @@ void DemoRouter::after(unsigned milliseconds, const std::function<void()>& deed)
 }
 
 void DemoRouter::reboot(const std::function<void()>& whileDown) {
+    if (staysUp) return;
     after(timeToGoDown, [this, whileDown] {
         closeConnections();
         life = std::make_shared<int>();

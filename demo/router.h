@@ -92,6 +92,7 @@ public:
     unsigned pageSize = noID;  // objects in one reply
     unsigned pieceSize = noID; // bytes that travel at once
     bool isSilent = false;     // it hears, and says nothing
+    bool staysUp = false;      // it agrees to a reboot, and doesn't do it
 
     bool hasSubscribers(const Path& path) const;
     // To all who subscribed, but for those who have fetched another list than the one that it is about.

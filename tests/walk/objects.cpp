@@ -1,4 +1,7 @@
 // What the walk does with the router's objects: it opens them, saves them and adds new ones.
+#include "api/container/iobjectmap.h"
+#include "api/owners/iobjectholder.h"
+#include "gen/type/ctype.h"
 #include "tests/walk/fieldchanges.h"
 #include "tests/walk/walk.h"
 #include "ui/table/tableview.h"
@@ -58,6 +61,7 @@ void Walk::visitRow(const Text& name, unsigned key) {
         if (isFirstOfItsType && windowOpenedBy(openIt)) visitButtons(formName);
     }
     closeDownTo(shown);
+    if (isFirstOfItsType && placeOfKey(key) != noRow) visitRowMenu(name, key);
 }
 
 // A menu's own commands are the router's to refuse, whatever they are called: those of the packages.
@@ -188,6 +192,31 @@ static bool movesByItself(Section& section, unsigned id, const nv::message& sent
     return std::ranges::count(findChangedFields(sent, section.get(id).fields), tag, &FieldChange::tag);
 }
 
+static CType* typeOf(const DemoRouter::Asked& write) {
+    Path path = write.path;
+    path.push_back(noID);
+    IObject* object = nullptr;
+    if (IObjectMap* map = getObjectMap(path.begin()); map && write.command == CMD_SETOBJ)
+        object = map->find(write.message.getU32(STD_ID));
+    else if (IObjectHolder* holder = getObjectHolder(path.begin()))
+        object = holder->getObject();
+    return object ? object->getCType() : nullptr;
+}
+
+// For a field that the sample lacks the client may only send its default, unless that is drawn at random.
+static nv::message withDefaults(const nv::message& sample, CType* type) {
+    if (!type) return sample;
+    nv::message all, again;
+    for (nv::message* fields : {&all, &again}) {
+        const Reference<IObject> fresh = type->create();
+        fresh->unpack(sample);
+        fresh->pack(*fields);
+    }
+    for (const FieldChange& random : findChangedFields(all, again)) all.eraseField(random.tag);
+    all.merge(sample);
+    return all;
+}
+
 void Walk::checkSavingOneField() {
     Objects before = router.objects;
     Text typed;
@@ -210,7 +239,7 @@ void Walk::checkSavingOneField() {
     const unsigned id = write->command == CMD_SETOBJ ? sent.getU32(STD_ID) : itemID;
     Section& copy = *before.findFor(write->path, write->command);
     const ObjectState was = copy.get(id, router.getUptime());
-    for (const FieldChange& change : findChangedFields(was.fields, sent)) {
+    for (const FieldChange& change : findChangedFields(withDefaults(was.fields, typeOf(*write)), sent)) {
         const bool isTheTypedOne = !typed.empty() && change.after.ends_with("=" + typed);
         EXPECT_TRUE(isTheTypedOne || movesByItself(copy, id, sent, change.tag))
             << "saving has changed " << change.before << " to " << change.after;

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "api/routing/handler.h"
 #include "base/log.h"
 #include "gen/service/typeservice.h"
 #include "ui/table/tableview.h"
@@ -29,10 +30,21 @@ Walk::Walk() : console(cout.rdbuf(&tee)) { tee.copy = &log; }
 
 Walk::~Walk() { cout.rdbuf(console); }
 
+// The one list that has no samples: the router fills it with what the user changes.
+void Walk::makeHistory() {
+    static constexpr unsigned identityPath[] = {24, 1, noID};
+    nv::message unchanged;
+    getGlobalHandler()->send(CMD_SET, identityPath, unchanged);
+    talk();
+    router.asked.clear();
+}
+
 void Walk::walkThrough(IService* service) {
     constexpr int longestPeriod = 3000;
     router.manualAddress = ""; // no browser is to start
+    router.staysUp = true;
     logIn();
+    if (mayWrite) makeHistory();
     wait(longestPeriod);
     checkLog();
     std::set<Text> atRest;
@@ -40,10 +52,11 @@ void Walk::walkThrough(IService* service) {
     for (const DemoRouter::Asked& request : router.asked) atRest.insert(pathOf(request));
     checkRequests();
 
-    visitWhatOpens({}, [&] {
+    const auto openIt = [&] {
         openWindow(service, nullptr);
         talk();
-    });
+    };
+    if (visitWhatOpens({}, openIt)) confirm(openIt);
 
     wait(longestPeriod);
     checkRequests();
@@ -51,6 +64,7 @@ void Walk::walkThrough(IService* service) {
     for (const DemoRouter::Asked& request : router.asked)
         EXPECT_FALSE(atRest.insert(pathOf(request)).second)
             << "with all windows closed it still asks " << pathOf(request);
+    expectFramesFreed();
     checkLog();
 }
 
@@ -60,7 +74,9 @@ Reference<IWindow> Walk::windowOpenedBy(const std::function<void()>& deed) {
     const std::vector<IWindow*> shown = frames();
     const std::vector<Reference<IWindow>> before(shown.begin(), shown.end());
     deed();
-    return std::ranges::count(shown, front()) ? nullptr : front();
+    if (!front() || std::ranges::count(shown, front())) return nullptr;
+    openedFrames.emplace_back(front(), title());
+    return front();
 }
 
 void Walk::closeDownTo(const std::vector<IWindow*>& kept) {
@@ -75,7 +91,6 @@ void Walk::closeDownTo(const std::vector<IWindow*>& kept) {
     checkLog();
 }
 
-// Nothing that has to be confirmed is done: it may restart the router.
 void Walk::dismissBoxes() {
     for (int left = 10; left > 0 && findMessageBox(); --left)
         for (const char* button : {"No", "OK", "Cancel"})
@@ -85,10 +100,21 @@ void Walk::dismissBoxes() {
             }
 }
 
-void Walk::visitWhatOpens(const Text& name, const std::function<void()>& deed) {
+bool Walk::isAsking() { return findBelow(findMessageBox(), "Yes"); }
+
+void Walk::confirm(const std::function<void()>& deed) {
+    const std::vector<IWindow*> shown = frames();
+    const std::vector<Reference<IWindow>> kept(shown.begin(), shown.end());
+    deed();
+    if (isAsking()) answer("Yes");
+    closeDownTo(shown);
+}
+
+bool Walk::visitWhatOpens(const Text& name, const std::function<void()>& deed) {
     const std::vector<IWindow*> shown = frames();
     const std::vector<Reference<IWindow>> kept(shown.begin(), shown.end());
     const Reference<IWindow> opened = windowOpenedBy(deed);
+    const bool hasAsked = isAsking();
     dismissBoxes();
     if (opened && opened == front() && visited.insert(title()).second) {
         SCOPED_TRACE(title());
@@ -100,12 +126,16 @@ void Walk::visitWhatOpens(const Text& name, const std::function<void()>& deed) {
             });
     }
     closeDownTo(shown);
+    return hasAsked;
 }
 
 void Walk::visitWindow(const Text& name) {
     const bool hasTablesOnly = find("Filter") && !find("Start") && !isForm();
     visitPages(name, [&](const Text& page) {
-        if (table() && hasTablesOnly) visitTable(page);
+        if (table() && hasTablesOnly) {
+            EXPECT_TRUE(rowCount() > 0 || !mayWrite) << "the demo router has no sample for it";
+            visitTable(page);
+        }
         if (hasTablesOnly) visitButtons(page);
     });
     if (!hasTablesOnly) visitButtons(name);
@@ -134,6 +164,7 @@ IWindow* Walk::findButton(const Text& text) {
 }
 
 // Those of the declarations, the one that runs the window last: the others are the same everywhere.
+// Questions get their "Yes" at the end, as it may take away what another button shows.
 void Walk::visitButtons(const Text& name) {
     static const std::set<Text> common{"",     "OK",     "Cancel",    "Apply",   "Close",
                                        "Stop", "Filter", "Enable",    "Disable", "Comment",
@@ -142,7 +173,7 @@ void Walk::visitButtons(const Text& name) {
     const Reference<IWindow> frame = front();
     std::vector<ToolbarButton*> all = shownBelow<ToolbarButton>(frame);
     std::ranges::stable_partition(all, [](ToolbarButton* button) { return !button->isDefault(); });
-    Texts labels;
+    Texts labels, asking;
     for (ToolbarButton* button : all)
         if (!common.count(button->getText().c_str())) labels.push_back(button->getText().c_str());
 
@@ -153,7 +184,7 @@ void Walk::visitButtons(const Text& name) {
         if (!findButton(label)) continue;
         const Text opened = name.empty() ? label : name + " - " + label;
         if (label != "Start") {
-            visitWhatOpens(opened, [&] { press(label); });
+            if (visitWhatOpens(opened, [&] { press(label); })) asking.push_back(label);
             continue;
         }
         if (std::map<Text, unsigned> filled; !fillUntilAccepted(label, filled)) continue;
@@ -161,6 +192,22 @@ void Walk::visitButtons(const Text& name) {
         visitPages(opened, [](const Text&) {});
         if (table()) visitTable(opened);
         if (findButton("Stop")) press("Stop");
+    }
+    for (const Text& label : asking)
+        if (frame == front() && findButton(label)) confirm([&] { press(label); });
+}
+
+// Those of the declarations, as with the buttons.
+void Walk::visitRowMenu(const Text& name, unsigned key) {
+    static const Texts common = split("Show Categories, Detail Mode, Inline Comments, Find, Find Next, "
+                                      "Select All, Add, Remove, Enable, Disable, Comment");
+    const Reference<IWindow> frame = front();
+    for (const Text& entry : split(rowMenu(placeOfKey(key)))) {
+        if (std::ranges::count(common, entry) || entry.starts_with('(')) continue;
+        SCOPED_TRACE("menu entry " + entry);
+        if (frame != front() || placeOfKey(key) == noRow) return;
+        const auto chooseIt = [&] { chooseFromRowMenu(placeOfKey(key), entry); };
+        if (visitWhatOpens(name.empty() ? entry : name + " - " + entry, chooseIt)) confirm(chooseIt);
     }
 }
 
@@ -187,6 +234,12 @@ void Walk::checkRequests() {
     }
     EXPECT_TRUE(mayWrite || !findWrite()) << "a change was sent";
     router.asked.clear();
+}
+
+// The sanitizer finds at the exit what nobody holds any more, but not a closed window that somebody does.
+void Walk::expectFramesFreed() {
+    for (const auto& [frame, name] : std::exchange(openedFrames, {}))
+        EXPECT_EQ(frame->getCount(), 1) << name << " is closed, and still held";
 }
 
 void Walk::checkLog() {

@@ -25,17 +25,24 @@ protected:
 private:
     using Shown = std::map<std::pair<Text, Text>, Text>; // what the fields show, by page and label
 
+    void makeHistory();
+
     // Windows (walk.cpp). Each visit leaves the desktop as it found it, but for the window visited.
     void visitWindow(const Text& name);
     void visitPages(const Text& name, const std::function<void(const Text& page)>& visit);
     void visitButtons(const Text& name);
-    void visitWhatOpens(const Text& name, const std::function<void()>& deed);
+    void visitRowMenu(const Text& name, unsigned key);
+    bool visitWhatOpens(const Text& name,
+                        const std::function<void()>& deed); // true: a question, which got "No"
+    void confirm(const std::function<void()>& deed);
+    bool isAsking();
     Reference<IWindow> windowOpenedBy(const std::function<void()>& deed); // or null
     void closeDownTo(const std::vector<IWindow*>& kept);
     void dismissBoxes();
     void takePicture(const Text& name);
     void checkRequests();
     void checkLog();
+    void expectFramesFreed();
 
     // Objects (objects.cpp)
     void visitTable(const Text& name);
@@ -60,6 +67,7 @@ private:
     std::set<Text> visited, pictures, complaints;
     std::set<const void*> visitedTypes;
     std::vector<Reference<IObject>> visitedObjects;
+    std::vector<std::pair<Reference<IWindow>, Text>> openedFrames; // with their titles
     TextBuffer log;
     streambuf* const console;
 };
