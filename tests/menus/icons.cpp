@@ -14,9 +14,10 @@ using AllIcons = MenuTest;
 // Which of its numbers chooses a row's icon is the type's secret: all of them get the key.
 IIcon* iconFor(CType* type, unsigned key) {
     const Reference<IObject> record = type->create();
-    for (Slot* slot : type->slots)
-        if (auto* holding = dynamic_cast<ASlot*>(slot); holding && !slot->parent)
-            if (unsigned* number = memberPtr<unsigned>(record, holding->getMbr())) *number = key;
+    for (Slot* slot : type->slots) {
+        if (!dynamic_cast<ASlot*>(slot) || slot->parent || slot->getMbr().distance() == 0) continue;
+        if (unsigned* number = memberPtr<unsigned>(record, slot->getMbr())) *number = key;
+    }
     return record->getIcon();
 }
 
