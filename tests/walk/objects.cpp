@@ -64,11 +64,13 @@ void Walk::visitRow(const Text& name, unsigned key) {
     if (isFirstOfItsType && placeOfKey(key) != noRow) visitRowMenu(name, key);
 }
 
-// A menu's own commands are the router's to refuse, whatever they are called: those of the packages.
+// A menu's own commands are the router's to refuse, whatever they are called: those of the packages
+// and of the stores.
 void Walk::expectNotOffered(std::initializer_list<const char*> buttons) {
-    const bool hasOwnSwitches = find("Uninstall");
+    const bool hasOwnSwitches = find("Uninstall"), hasOwnCopy = find("Activate");
     for (const Text button : buttons) {
         if (hasOwnSwitches && (button == "Enable" || button == "Disable")) continue;
+        if (hasOwnCopy && button == "Copy") continue;
         EXPECT_FALSE(findButton(button)) << "who may only read is offered " << button;
     }
 }

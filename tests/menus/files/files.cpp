@@ -129,7 +129,8 @@ TEST_F(FilesMenu, ShowsKindsSizesAndTheDisk) {
     close();
     select("scripts");
     press("Remove");
-    EXPECT_EQ(column("File Name"), "admin.pub, nightly.backup, office.crt, wireless-6.0.pkg");
+    EXPECT_EQ(column("File Name"),
+              "admin.pub, last month.kxr, nightly.backup, office.crt, web-proxy1, wireless-6.0.pkg");
 }
 
 TEST_F(FilesMenu, MakesABackupAndRestoresOnlyOne) {
