@@ -202,6 +202,25 @@ TEST_P(Layout, AChangedAddressComesBackInItsTableAndItsForm) {
     EXPECT_EQ(findFrames(), table);
 }
 
+// The sanitizer's search for leaks has its say in the exit code.
+TEST_P(Layout, ARouterThatGoesUnderAnEditedFormIsTold) {
+    enum Key { end = 115, backspace = 22, enter = 36 };
+    startClient();
+    click("IP");
+    click("Addresses");
+    click("192.0.2.1/24", COLOR_WINDOW, 2);
+    ASSERT_TRUE(comesToShow("Network:"));
+    for (Key key : {end, backspace}) user.stroke(key);
+    router.askToEnd();
+    ASSERT_TRUE(comesToShow("Router has been disconnected!")) << client->getOutput();
+    EXPECT_TRUE(waitUntil([&] {
+        user.stroke(enter); // the box may get the focus late
+        return !find("Router has been disconnected!");
+    }));
+    ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+    EXPECT_EQ(client->getOutput().find("WARNING"), std::string::npos) << client->getOutput();
+}
+
 INSTANTIATE_TEST_SUITE_P(Desktops, Layout, testing::Bool(), [](const auto& desktop) {
     return desktop.param ? "WithAWindowManager" : "WithoutAWindowManager";
 });
