@@ -30,6 +30,10 @@ public:
     // The object is an order to the router, and no copy of what that has: its form sends it also unedited.
     virtual void setOrder(bool order) = 0;
     virtual bool isOrder() = 0;
+
+    // True while the object is not yet as the router has it, since the start or a pause in the polling. The
+    // listener then hears when the router has answered, well or badly.
+    virtual bool isAwaited(EventListener* answered) = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);

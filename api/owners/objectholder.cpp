@@ -5,6 +5,7 @@
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
+#include "wtk/window/events.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/provider.h"
 
@@ -60,6 +61,10 @@ public:
     void store(EventListener* done) override;
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
+    bool isAwaited(EventListener* answered) override {
+        if (isStale) waiting.push_back(answered);
+        return isStale;
+    }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -68,6 +73,7 @@ public:
 
 private:
     bool addKey(nv::message& request);
+    void catchUp();
     void onFetched(const nv::message& reply);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
@@ -88,6 +94,8 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool isFetching = false, order = false;
+    bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
+    vector<Reference<EventListener>> waiting; // for its answer
     unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
 };
 
@@ -113,6 +121,7 @@ void ObjectHolder::close() {
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
     disown(released);
+    waiting.clear();
 }
 
 void ObjectHolder::addListener(IObject* about, EventListener* listener) {
@@ -121,7 +130,7 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     listeners.add(listener);
     if (!isFirst) return;
     schedule();
-    if (period && subscription && !isFetching) fetch(0); // it isn't polled while nobody listens
+    if (period && subscription && !isFetching) catchUp(); // it isn't polled while nobody listens
 }
 
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
@@ -151,7 +160,7 @@ bool ObjectHolder::subscribe() {
     subscription = bindReply([this](const nv::message& notification) { onNotified(notification); });
     if (!period && !handler->subscribe(subscription, path)) return false;
     policies->load(path);
-    fetch(0);
+    catchUp();
     return true;
 }
 
@@ -175,11 +184,19 @@ void ObjectHolder::fetch(unsigned details) {
     handler->request(getCommand, path, request, bindReply(onReply), 0);
 }
 
+void ObjectHolder::catchUp() {
+    fetch(0);
+    isStale = isFetching;
+}
+
 void ObjectHolder::onFetched(const nv::message& reply) {
-    isFetching = false;
-    if (!object || isError(reply)) return;
-    object->unpack(reply);
-    changed(object);
+    const Reference<ObjectHolder> self = this; // a listener may let it go
+    isFetching = isStale = false;
+    if (object && !isError(reply)) {
+        object->unpack(reply);
+        changed(object);
+    }
+    for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
 }
 
 void ObjectHolder::onNotified(const nv::message& notification) {

@@ -133,9 +133,9 @@ void ObjectPane::onObjectEvent(IEnumEvent* event) {
 
 // Loading and storing
 
-void ObjectPane::reload() {
+void ObjectPane::reloadBy(void (IViewGroup::*load)()) {
     if (!isNew(object)) groups.setNew(false); // it may just have been added
-    groups.each(&IViewGroup::load);
+    groups.each(load);
     conditions->retest();
 }
 

@@ -37,7 +37,7 @@ public:
     IObject* attachObject(IObject* other, const unsigned* path, unsigned command) override;
 
     bool isModified() override { return groups.isModified(); }
-    void reload() override;
+    void reload() override { reloadBy(&IViewGroup::load); }
     void update() override { groups.each(&IViewGroup::update); }
     bool apply(bool showErrors) override;
     // The two halves of `apply`. What is stored tentatively stays modified until the next reload, so that it
@@ -45,6 +45,9 @@ public:
     bool validate(bool showErrors);
     void store() { groups.each(&IViewGroup::store); }
     void storeTentatively() { groups.each(&IViewGroup::storeTentatively); }
+    // A reload for when the router has agreed: fields that the user has begun on since the note stay.
+    void noteEdits() { groups.each(&IViewGroup::noteEdits); }
+    void reloadOverNotedEdits() { reloadBy(&IViewGroup::loadOverNotedEdits); }
     bool waitForValidation(EventListener* listener) override { return groups.isValidating(listener); }
     void cancelValidation() override { groups.each(&IViewGroup::cancelValidation); }
 
@@ -66,6 +69,7 @@ public:
     void save(IMessage* record, unsigned level) override;
 
 private:
+    void reloadBy(void (IViewGroup::*load)());
     ITabPane* getTabs() const;
     int beginPage(const string& title, unsigned order); // its index
     DeckView* placeDeck(ValueSource* source, const string* tabTitle);

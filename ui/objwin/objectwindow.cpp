@@ -244,10 +244,16 @@ void ObjectWindow::onRemove() {
 
 // Saving. The listeners that these take may hold a bare `this`: those around them keep the window.
 
-// The listener hears when the edits are in the object.
+// The listener hears when the edits are in the object. A save carries all fields: settings that the router
+// hasn't told yet would go out as their defaults, so it waits for them.
 void ObjectWindow::commit(EventListener* stored) {
     const Reference<EventListener> next = stored;
     if (gone) return offerCopy();
+    const Reference<EventListener> again =
+        bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
+            if (self->frame->isRealized()) self->commit(next);
+        });
+    if (auto* holder = castTo<IObjectHolder>(owner); holder && holder->isAwaited(again)) return;
     whenValid(bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
         self->remember();
         self->pane->storeTentatively();
@@ -278,6 +284,7 @@ void ObjectWindow::send(Step accepted) {
     Save save{++lastSave, {}, accepted};
     object->pack(save.fields);
     awaitsAnswer = true;
+    pane->noteEdits();
     owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
                     self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
                 }));
@@ -298,7 +305,7 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 }
 
 void ObjectWindow::showSaved() {
-    if (!awaitsAnswer) pane->reload();
+    if (!awaitsAnswer) pane->reloadOverNotedEdits();
 }
 
 // Following the object

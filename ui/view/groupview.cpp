@@ -67,9 +67,20 @@ public:
         for (IView* view : views) view->setNew(isNew);
     }
 
+    void noteEdits() override {
+        noted.clear();
+        for (IView* view : views)
+            if (view->isModified()) noted.push_back(view);
+    }
+    void loadOverNotedEdits() override {
+        forEachView([this](IView* view) {
+            if (!view->isModified() || std::ranges::count(noted, view)) view->load();
+        });
+    }
+
 private:
     // The listeners of a view may close the form.
-    void forEachView(void (*operation)(IView*)) {
+    template<class Operation> void forEachView(Operation operation) {
         const Reference<IViewGroup> kept = getCount() > 0 ? this : nullptr;
         for (unsigned i = 0; i < views.size(); ++i) operation(views[i]);
     }
@@ -89,6 +100,7 @@ private:
     ViewList views;
     vector<const char*> names;        // of the views
     Reference<Validation> validation; // the last one that failed
+    vector<IView*> noted;             // some of the views
     bool isNew = false;
 };
 

@@ -26,6 +26,11 @@ public:
     virtual void update() = 0;
 
     virtual void setNew(bool isNew) = 0; // IView::setNew for all views, also for those added later
+
+    // The user may go on while a save is on its way. The second loads every view but those that he has
+    // begun to edit since the first.
+    virtual void noteEdits() = 0;
+    virtual void loadOverNotedEdits() = 0;
 };
 
 IViewGroup* groupView(IObject* object, IObjectOwner* ownerOrNull);

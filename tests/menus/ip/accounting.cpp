@@ -27,4 +27,18 @@ TEST_F(AccountingMenu, EachOfItsWindowsHasItsOwnCommands) {
     EXPECT_EQ(takeRequests(), "46 list 5; 46 command 3");
 }
 
+TEST_F(AccountingMenu, AnOKThatOutrunsTheSettingsChangesOnlyWhatWasEdited) {
+    constexpr unsigned getCommand = 2;
+    logIn();
+    router.delayNext(getCommand, 2000);
+    open("IP", "Accounting");
+    ASSERT_EQ(textOf("Threshold"), "0");
+    press("Account Local Traffic");
+    press("OK");
+    wait(2000);
+    EXPECT_EQ(windows(), "");
+    open("IP", "Accounting");
+    EXPECT_EQ(textsOf("Enable Accounting, Account Local Traffic, Threshold"), "yes, yes, 256");
+}
+
 } // namespace

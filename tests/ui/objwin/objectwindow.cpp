@@ -62,6 +62,20 @@ TEST_F(ObjectWindows, ApplyKeepsTheWindowWhichThenFollowsTheRouterAgain) {
     EXPECT_EQ(saves(), 1u);
 }
 
+TEST_F(ObjectWindows, TheAnswerToApplySparesWhatWasTypedMeanwhile) {
+    open(1);
+    enter("Name", "uplink");
+    router.delayNext(CMD_SETOBJ, 3000);
+    press("Apply");
+    enter("MTU", "57");
+    wait(3000);
+    testdesk::type("6");
+    change(1, {at::name("wan")});
+    EXPECT_EQ(textOf("Name"), "wan");
+    press("OK");
+    EXPECT_EQ(rule(1)->mtu, 576u);
+}
+
 TEST_F(ObjectWindows, ANotificationSparesWhatTheUserHasTyped) {
     open(1);
     enter("MTU", "12");
