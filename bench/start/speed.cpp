@@ -85,11 +85,7 @@ Cost measureStart(Screen& screen, const char* program, const char* argument) {
     return cost;
 }
 
-// The median of many starts
-Cost measure(const char* name, const char* program, const char* argument) {
-    Screen screen;
-    std::vector<Cost> costs(21);
-    for (Cost& cost : costs) cost = measureStart(screen, program, argument);
+Cost reportMedian(const char* name, std::vector<Cost> costs) {
     std::ranges::sort(costs, {}, &Cost::milliseconds);
     const Cost median = costs[costs.size() / 2];
     std::printf("%-11s %6.1f ms, %5.1f MB\n", name, median.milliseconds, double(median.kilobytes) / 1024);
@@ -114,8 +110,13 @@ int main() {
     DemoRouter router;
     const std::string address = "127.0.0.1:" + std::to_string(router.getPort());
     const pid_t server = serve(router);
-    const Cost xterm = measure("xterm", "xterm", nullptr);
-    const Cost client = measure("the client", GRADEK, address.c_str());
+    Screen screen;
+    std::vector<Cost> ofXterm, ofClient;
+    for (int i = 0; i < 41; ++i) { // in turn, so that other work on the machine hinders both alike
+        ofXterm.push_back(measureStart(screen, "xterm", nullptr));
+        ofClient.push_back(measureStart(screen, GRADEK, address.c_str()));
+    }
+    const Cost xterm = reportMedian("xterm", ofXterm), client = reportMedian("the client", ofClient);
     kill(server, SIGKILL);
 
     constexpr long mostMegabytes = 20;
