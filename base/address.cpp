@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cstring>
 
+#include "base/characters.h"
 #include "base/log.h"
 #include "platform/sockets.h"
 
@@ -22,7 +23,7 @@ static void appendNumber(string& text, unsigned number, int base) {
     text.append(digits, std::to_chars(digits, digits + sizeof digits, number, base).ptr);
 }
 
-static bool isDigit(std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; }
+static bool startsWithDigit(std::string_view text) { return !text.empty() && isDigit(text[0]); }
 
 // Takes the character, or the number, from the front of the text.
 static bool take(std::string_view& text, char c) {
@@ -51,7 +52,8 @@ bool parseIp4(unsigned* result, std::string_view text) {
     text = upToNul(text);
     unsigned parts[4] = {}, count = 0;
     do {
-        if (count == 4 || !isDigit(text) || (text[0] == '0' && isDigit(text.substr(1)))) return false;
+        if (count == 4 || !startsWithDigit(text) || (text[0] == '0' && startsWithDigit(text.substr(1))))
+            return false;
         if (!take(text, parts[count], 10) || parts[count] > 255) return false;
         ++count;
     } while (take(text, '.'));

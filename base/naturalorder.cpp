@@ -1,8 +1,8 @@
 #include "base/naturalorder.h"
 
-#include <cstring>
+#include "base/characters.h"
 
-static bool isDigit(char c) { return c >= '0' && c <= '9'; }
+#include <cstring>
 
 // Steps over the number. One that is too long counts as the largest.
 static unsigned long long takeNumber(const char*& text) {

@@ -1,6 +1,7 @@
 #include "api/routing/handler.h"
 
 #include "api/routing/looper.h"
+#include "api/routing/route.h"
 #include "base/listeners.h"
 #include "base/map.h"
 #include "wtk/window/events.h"
@@ -125,20 +126,15 @@ bool Handler::unsubscribe(EventListener* listener, const unsigned* path) {
     return true;
 }
 
-static void insertFront(nv::message& message, unsigned field, const unsigned* first, const unsigned* last) {
-    vector<unsigned>& path = *message.u32ArrayRef(field);
-    path.insert(path.begin(), first, last);
-}
-
 void Handler::send(unsigned destination, nv::message& message) {
-    insertFront(message, SYS_FROM, &number, &number + 1);
+    insertFront(message, SYS_FROM, number);
     getLooper()->send(destination, message);
 }
 
 void Handler::send(const unsigned* path, nv::message& message) {
     const unsigned* end = path;
     while (*end != noID) end++;
-    if (end != path) insertFront(message, SYS_TO, path + 1, end);
+    if (end != path) insertFront(message, SYS_TO, {path + 1, end});
     send(path[0], message);
 }
 

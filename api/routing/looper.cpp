@@ -1,6 +1,7 @@
 #include "api/routing/looper.h"
 
 #include "api/routing/handler.h"
+#include "api/routing/route.h"
 #include "base/log.h"
 #include "base/vector.h"
 #include "wtk/window/events.h"
@@ -75,11 +76,6 @@ void Looper::onRested(TimerEvent* event) {
 
 void Looper::dropFreeNumbers() {
     while (!numbers.empty() && numbers.back().isFree()) numbers.erase(numbers.end() - 1);
-}
-
-static void insertFront(nv::message& message, unsigned field, unsigned number) {
-    vector<unsigned>& path = *message.u32ArrayRef(field);
-    path.insert(path.begin(), 1, number);
 }
 
 // The way back leads through this looper, wherever the message goes.

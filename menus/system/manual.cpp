@@ -2,6 +2,7 @@
 #include "api/login/login.h"
 #include "api/services.h"
 #include "app/launcher/launcher.h"
+#include "base/characters.h"
 #include "menus/menus.h"
 #include "platform/opener.h"
 #include "wtk/bars/statusbar.h"
@@ -17,8 +18,7 @@ static constexpr unsigned WM_OPENERFAILED = WM_APP + 1;
 
 // The address comes from the router, and the desktop would open anything: files, programs, mail.
 static bool isWebAddress(const string& address) {
-    string scheme = address.substr(0, address.find("://"));
-    for (char& letter : scheme) letter |= 'a' - 'A';
+    const string scheme = toLowerCase(address.substr(0, address.find("://")));
     const auto isPrintable = [](char c) { return c > ' ' && c <= '~'; };
     return (scheme == "http" || scheme == "https") && address.size() > scheme.size() + 3 &&
            address.size() <= longestAddress && std::ranges::all_of(address, isPrintable);

@@ -5,6 +5,8 @@
 #include "menus/menus.h"
 
 static constexpr unsigned historyPath[] = {17, noID};
+static constexpr unsigned undoCommand = 0x80001, redoCommand = 0x80002;
+static constexpr int undoButton = 1, redoButton = 2, undoIcon = 2108, redoIcon = 2109;
 
 namespace {
 
@@ -13,14 +15,14 @@ class UndoService : public IService {
 public:
     string getName() override { return "undo"; }
     void init() override {
-        addButton(1, 2108, "Undo", 0x80001, "Could not Undo");
-        addButton(2, 2109, "Redo", 0x80002, "Could not Redo");
+        addButton(undoButton, undoIcon, "Undo", undoCommand, "Could not Undo");
+        addButton(redoButton, redoIcon, "Redo", redoCommand, "Could not Redo");
     }
 
 private:
     static void addButton(int id, int icon, const char* name, unsigned command, const char* failure) {
         Toolbar* toolbar = getMainToolbar();
-        toolbar->addButton(id, {}, loadIcon(getModule(), icon), nullptr, name);
+        toolbar->addButton(id, {}, getLibraryIcon(icon), nullptr, name);
         toolbar->setButtonTabStop(id, false);
         toolbar->setButtonListener(
             id, bindFunction([=](IEvent*) {

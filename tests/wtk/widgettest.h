@@ -1,8 +1,10 @@
 #pragma once
 
 #include "base/eventlistener.h"
+#include "tests/wtk/pixels.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/edit/textselection.h"
+#include "wtk/exchange/clipboardtext.h"
 
 // Widgets in a window on the desktop. Their places are those on the screen.
 class WidgetTest : public WindowTest {
@@ -25,17 +27,15 @@ protected:
     }
     int takeEvents() { return std::exchange(events, 0); }
 
+    string getCopied() {
+        string copied;
+        pasteText(host, copied);
+        return copied;
+    }
+
     static std::uint32_t pixel(int x, int y) {
         testdesk::settle();
         return testdesk::screen().at(x, y);
-    }
-    static int countPixels(const Rect& area, std::uint32_t color) {
-        testdesk::settle();
-        const testdesk::Picture picture = testdesk::screen();
-        int count = 0;
-        for (int y = area.top; y < area.bottom; ++y)
-            for (int x = area.left; x < area.right; ++x) count += picture.at(x, y) == color;
-        return count;
     }
 
     ~WidgetTest() override { host->destroy(); }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/lowercase.h"
+#include "base/characters.h"
 #include "wtk/widget/tooltip.h"
 #include "wtk/window/idc.h"
 

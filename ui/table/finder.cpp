@@ -1,6 +1,6 @@
 #include "ui/table/finder.h"
 
-#include "base/lowercase.h"
+#include "base/characters.h"
 
 static int orElse(int row, int other) { return row != noRow ? row : other; }
 

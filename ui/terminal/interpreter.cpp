@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "api/routing/proxy.h"
+#include "base/characters.h"
 #include "base/listeners.h"
 #include "base/log.h"
 #include "platform/desktop.h"
@@ -186,7 +187,6 @@ void TerminalScreen::readParameters() {
     parameters.clear();
     const char* at = sequence.begin();
     const char* const end = sequence.end();
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     while (true) {
         while (at < end && *at != ';' && !isDigit(*at)) ++at;
         if (at == end) return;

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "base/lowercase.h"
+#include "base/characters.h"
 #include "base/reference.h"
 #include "values/kit/reader.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/characters.h"
+
 #include <algorithm>
 #include <limits>
 #include <string_view>
@@ -7,7 +9,6 @@
 
 // The characters that separate things in a text: the blank, tab, line ends and page feeds.
 constexpr bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
-constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Walks over a text that a person typed, from front to back. What it can't take it leaves where it is, so the
 // caller may try something else; a text is right only when nothing is left of it.

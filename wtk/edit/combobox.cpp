@@ -14,6 +14,7 @@ static constexpr unsigned changeCode = 9;
 static constexpr unsigned everything = 0xFFFFFFFF;
 static constexpr int toStart = std::numeric_limits<int>::min(), toEnd = std::numeric_limits<int>::max();
 static constexpr int pageSize = 20;
+static constexpr int dropDownPicture = 323;
 
 static int getArrowWidth() { return GetSystemMetrics(SM_CXVSCROLL) + 2; }
 
@@ -38,7 +39,7 @@ public:
             dc->drawTopLeftLines(inner.narrow({0, 0, 0, 1}));
 
         constexpr int glyphSize = 8;
-        IIcon* const glyph = getBitmapIcon(323);
+        IIcon* const glyph = getBitmapIcon(dropDownPicture);
         const int x = area.left + (area.width() - glyphSize) / 2;
         const int y = area.top + (area.height() - glyphSize) / 2;
         if (combo->isEnabled())

@@ -2,7 +2,7 @@
 
 #include "wtk/widget/widgets.h"
 
-static constexpr int iconSize = 16;
+static constexpr int offPicture = 201, onPicture = 202, iconSize = 16;
 static constexpr int captionIndent = 18;
 
 LightBox* createLightBox(const string& caption) { return new LightBox(caption); }
@@ -25,8 +25,8 @@ Point LightBox::computeSize(int, int) {
 }
 
 void LightBox::paint(IDC* dc) {
-    static const Reference<IIcon> offLight = loadIcon(getModule(), 201);
-    static const Reference<IIcon> onLight = loadIcon(getModule(), 202);
+    static const Reference<IIcon> offLight = loadIcon(getModule(), offPicture);
+    static const Reference<IIcon> onLight = loadIcon(getModule(), onPicture);
     const Rect area = getClientAreaBounds();
     const Point corner(area.left, area.top + (area.height() - iconSize) / 2);
     widgets::fillFace(dc, area);

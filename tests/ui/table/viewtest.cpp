@@ -58,15 +58,6 @@ int TableTest::scrollTop() {
     return table->viewport.getScrollTop();
 }
 
-int TableTest::countPixels(const Rect& area, std::uint32_t color) {
-    testdesk::settle();
-    const testdesk::Picture picture = testdesk::screen();
-    int count = 0;
-    for (int y = area.top; y < area.bottom; ++y)
-        for (int x = area.left; x < area.right; ++x) count += picture.at(x, y) == color;
-    return count;
-}
-
 EventListener* TableTest::noteRowEvent(const char* what) {
     return bindFunction([this, what](IEvent* event) {
         const auto* row = static_cast<IRowEvent*>(event);

@@ -2,6 +2,7 @@
 
 #include "tests/print.h"
 #include "tests/ui/table/items.h"
+#include "tests/wtk/pixels.h"
 #include "tests/wtk/windowtest.h"
 #include "ui/table/tableview.h"
 
@@ -27,7 +28,6 @@ protected:
     Keys selected();
     unsigned focusKey();
     int scrollTop();
-    int countPixels(const Rect& area, std::uint32_t color);
     std::string takeEvents() { return std::exchange(events, {}); }
     EventListener* noteRowEvent(const char* what); // "open row3 column 1 before 7; "
 

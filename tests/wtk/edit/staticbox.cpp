@@ -26,11 +26,6 @@ protected:
         testdesk::whenMenuOpens([=] { testdesk::chooseMenuItem(item); });
         testdesk::click(12, 12, MK_RBUTTON);
     }
-    string getCopied() {
-        string copied;
-        pasteText(host, copied);
-        return copied;
-    }
 };
 
 TEST_F(StaticBoxTest, CopiesWhatIsSelected) {

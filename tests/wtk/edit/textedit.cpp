@@ -22,11 +22,6 @@ protected:
         edit->getSelection(&selection.anchor, &selection.end);
         return selection;
     }
-    string getCopied() {
-        string copied;
-        pasteText(host, copied);
-        return copied;
-    }
     // Behind the first n characters, in a field that isn't scrolled.
     Point placeOf(unsigned n) {
         return {13 + widgets::measureText(edit, edit->getText().substr(0, n)).x, 20};

@@ -2,7 +2,9 @@
 
 #include "base/string.h"
 
-// Only A to Z have a lower case here, whatever the locale: other bytes stay as they are.
+// Digits and letters, whatever the locale. Only A to Z have a lower case: other bytes stay as they are.
+
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 inline char toLowerCase(char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; }
 
