@@ -63,6 +63,7 @@ struct OpenWindow {
     string type, subtype;
     void* key = nullptr;                    // only compared
     Reference<IPersistent> persistent = {}; // or none
+    Rect savedPlace = {}, firstPlace = {};  // they differ where it has needed more room than was saved
 
     bool is(IWindowProducer* otherProducer, void* otherKey) const {
         return producer.get() == otherProducer && key == otherKey;
@@ -254,7 +255,8 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     hooks->getDesktop()->add(window);
     window->addDestroyListener(closeListener);
     const Reference<IMessage> settings = record ? record : findPlace(opened);
-    const Rect place = choosePlace(opened, settings ? readBounds(settings) : Rect());
+    if (settings) opened.savedPlace = readBounds(settings);
+    const Rect place = opened.firstPlace = choosePlace(opened, opened.savedPlace);
     opened.persistent = getPersistent(window);
     windows.push_back(opened);
     window->setBounds(nullptr, place, 0);
@@ -273,7 +275,10 @@ void WindowManager::renew(IWindow* window) {
     const Reference<IWindow> focused = IWindow::getFocusWindow();
     vector<Reference<IWindow>> above = listFromTheTop();
     above.erase(std::find(above.begin(), above.end(), old.window), above.end());
+    const bool isUnmoved = old.window->getRestoreBounds() == old.firstPlace;
     old.window->destroy();
+    if (IMessage* record = findPlace(old); record && isUnmoved && old.savedPlace != Rect())
+        record->set("bounds", packBounds(old.savedPlace)); // the new one may fit there
     open(old.producer, old.key, nullptr);
     for (unsigned i = above.size(); i-- > 0;) hooks->activateWindow(above[i]);
     if (focused && focused->isRealized()) focused->requestFocus();

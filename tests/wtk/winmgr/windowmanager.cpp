@@ -19,7 +19,7 @@ public:
     ~Frame() override { unregisterPersistent(this, this); }
 
     Point computeSize(int width, int height) override {
-        return width < 0 ? preferred : Point(std::max(width, 50), std::max(height, 30));
+        return width < 0 ? preferred : Point(std::max(width, 50), std::max(height, leastHeight));
     }
     void load(IMessage* record) override {
         if (const string* saved = record->get("note")) note = *saved;
@@ -34,18 +34,25 @@ public:
     }
 
     string note;
+    int leastHeight = 30;
 };
 
 class Producer : public IWindowProducer {
 public:
     Producer(const string& type, unsigned id) : type(type), id(id) {}
-    IBase* createWindow() override { return window = new Frame; }
+    IBase* createWindow() override {
+        window = new Frame;
+        if (isNextTall) window->leastHeight = 150;
+        isNextTall = false;
+        return window;
+    }
     IBase* createWindow(void*) override { return window = new Frame; }
     string getType() override { return type; }
     string getSubtype() override { return {}; }
     unsigned getID() override { return id; }
 
     Reference<Frame> window; // the last one
+    bool isNextTall = false;
 
 private:
     const string type;
@@ -136,6 +143,17 @@ TEST_F(WindowManager, ARenewedWindowLiesWhereTheOldOneDid) {
 
     renewWindow(top);
     EXPECT_TRUE(main->desktop->getActivePane() == third->window.get() && third->window.get() != top.get());
+}
+
+TEST_F(WindowManager, ARenewedWindowGetsTheSavedPlaceThatTheOldOneDidNotFit) {
+    open(first)->moveTo({20, 30, 300, 90});
+    restart();
+    first->isNextTall = true;
+    answerAll();
+    testdesk::advance(1);
+    ASSERT_EQ(first->window->getBounds().height(), 150);
+    renewWindow(first->window);
+    EXPECT_EQ(first->window->getBounds(), Rect(20, 30, 300, 90));
 }
 
 TEST_F(WindowManager, WindowsOfATypeDontCoverEachOther) {
