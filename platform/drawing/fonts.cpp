@@ -67,6 +67,13 @@ static std::string findFile(const LOGFONTA& font) {
     return path;
 }
 
+// In 64ths of a pixel: the size at which an "x" has the wanted width, or 0 for the letters' own proportions.
+static FT_F26Dot6 sizeAcross(FT_Face face, const LOGFONTA& font) {
+    if (font.lfWidth <= 0 || FT_Load_Char(face, 'x', FT_LOAD_NO_SCALE) || face->glyph->advance.x <= 0)
+        return 0;
+    return FT_F26Dot6(font.lfWidth) * 64 * face->units_per_EM / face->glyph->advance.x;
+}
+
 static FT_Face openFace(const LOGFONTA& font) {
     static const FT_Library library = [] {
         FT_Library opened = nullptr;
@@ -80,7 +87,7 @@ static FT_Face openFace(const LOGFONTA& font) {
         sayOnce("There is no font on this machine: no text can be shown");
         return nullptr;
     }
-    FT_Set_Pixel_Sizes(face, 0, FT_UInt(letterHeight(font)));
+    FT_Set_Char_Size(face, sizeAcross(face, font), letterHeight(font) * 64, 72, 72);
     return face;
 }
 
@@ -145,8 +152,9 @@ Glyph Font::draw(char16_t character) const {
     Glyph glyph;
     glyph.advance = letterHeight(wanted) / 2;
     const bool control = character < ' ' || (character >= 0x7F && character < 0xA0);
-    // Only the fixed-pitch font has instructions that make clear letters at these sizes.
-    const int hinting = isFixed(wanted) ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT;
+    // Only the fixed-pitch font has instructions that make clear letters at these sizes. The others are
+    // fitted to the rows of pixels alone: fitted to the columns too, a text grows by a twentieth.
+    const int hinting = isFixed(wanted) ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_LIGHT;
     if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | FT_LOAD_NO_BITMAP | hinting))
         return glyph;
 

@@ -4,6 +4,7 @@
 #include "ui/table/tableview.h"
 #include "wtk/exchange/dragging.h"
 #include "wtk/widget/widgets.h"
+#include "wtk/window/fittingfont.h"
 
 namespace {
 
@@ -160,6 +161,7 @@ void TablePainter::paintTitle(int index, const Rect& cell) {
     if (column.name.empty() || column.name[0] == '_' || room <= 0) return;
 
     const string title = column.qualifier.empty() ? column.name : column.name + " (" + column.qualifier + ")";
+    selectFontToFit(dc, getDefaultGUIFont(), title, room);
     if (index == numberColumn) x += std::max<int>(0, room - dc.getTextExtent(title).x) / 2;
     dc.drawText(x, cell.top + (headerHeight - dc.getTextExtent("W").y) / 2, title, room, true);
 }

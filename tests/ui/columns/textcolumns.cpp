@@ -46,6 +46,18 @@ TEST_F(TextColumns, OnlyATextThatIsNarrowerThanItsCellMovesToTheRight) {
     EXPECT_LE(drawnArea().right, cell(50).right);
 }
 
+TEST_F(TextColumns, ATextThatIsALittleTooWideIsSetNarrowerAndStaysWhole) {
+    const int room = widthOf("1677.6 kbps") * 9 / 10;
+    const int narrow = paint(name, {"1677.6 kbps"}, room);
+    const Rect whole = drawnArea();
+    EXPECT_LT(narrow, room);
+    EXPECT_EQ(paint(name, {"1677.6 kbps"}, narrow), narrow);
+    EXPECT_EQ(drawnArea(), whole);
+
+    paint(name, {"1677.6 kbps"}, room, "ps"); // which an ellipsis would hide
+    EXPECT_EQ(areaOf(marked).right, 10 + narrow);
+}
+
 TEST_F(TextColumns, TheFirstMatchIsMarkedWhateverItsCase) {
     const int before = widthOf("to "), match = widthOf("wan");
     paint(name, {"to WAN wan"}, 200, "wan");
