@@ -154,6 +154,10 @@ bool Viewport::scrollVertically(int code, int thumb) {
         return scrollBy(-getPageHeight());
     case ScrollEvent::pageForward:
         return scrollBy(getPageHeight());
+    case ScrollEvent::toStart:
+        return scrollTo(0);
+    case ScrollEvent::toEnd:
+        return scrollTo(getLastScrollTop());
     }
     // By whole lines; but bands and the wheel must not keep the thumb from the ends.
     if (thumb <= 0 || thumb >= getLastScrollTop()) return scrollTo(thumb);
@@ -173,6 +177,10 @@ bool Viewport::scrollHorizontally(int code, int thumb) {
         return moveThumb(horizontal, findColumnStop(-1, 1, page));
     case ScrollEvent::pageForward:
         return moveThumb(horizontal, findColumnStop(1, 1, page));
+    case ScrollEvent::toStart:
+        return moveThumb(horizontal, 0);
+    case ScrollEvent::toEnd:
+        return moveThumb(horizontal, horizontal->getMaximum());
     }
     return moveThumb(horizontal, thumb);
 }

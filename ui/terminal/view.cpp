@@ -126,7 +126,9 @@ void TerminalView::scrollBy(int lines) {
 }
 
 void TerminalView::onScroll(ScrollEvent* event) {
-    if (event->getCode() >= ScrollEvent::thumbReleased) paused = event->getCode() == ScrollEvent::thumbMoved;
+    const int code = event->getCode();
+    if (code == ScrollEvent::thumbMoved || code == ScrollEvent::thumbReleased)
+        paused = code == ScrollEvent::thumbMoved;
     scrollBy(scrollBar->getTarget(event) - scrollBar->getValue());
 }
 

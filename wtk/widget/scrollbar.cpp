@@ -33,6 +33,10 @@ int ScrollBar::getTarget(ScrollEvent* event) const {
         return value - page;
     case ScrollEvent::pageForward:
         return value + page;
+    case ScrollEvent::toStart:
+        return minimum;
+    case ScrollEvent::toEnd:
+        return last;
     default:
         return event->getValue();
     }

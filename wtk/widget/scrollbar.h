@@ -7,10 +7,11 @@
 
 class TimerEvent;
 
-// What the user does with a scroll bar. The value is that of the last two, 0 for the others.
+// What the user does with a scroll bar. The value is the thumb's when that is moved or released, else 0.
+// The bar itself has no part that goes to the start or the end.
 class ScrollEvent : public IEvent {
 public:
-    enum Code { lineBack, lineForward, pageBack, pageForward, thumbReleased, thumbMoved };
+    enum Code { lineBack, lineForward, pageBack, pageForward, thumbReleased, thumbMoved, toStart, toEnd };
 
     ScrollEvent(Code code, int value) : code(code), value(value) {}
 

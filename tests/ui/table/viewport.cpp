@@ -38,6 +38,7 @@ TEST_F(ViewportTest, ScrollsByLinesPagesAndTheThumb) {
         {ScrollEvent::thumbMoved, 337, 330}, {ScrollEvent::thumbMoved, 308, 315},
         {ScrollEvent::lineBack, 0, 300},     {ScrollEvent::thumbReleased, 1200, 1200},
         {ScrollEvent::pageForward, 0, 1200}, {ScrollEvent::pageBack, 0, 900},
+        {ScrollEvent::toStart, 900, 0},      {ScrollEvent::toEnd, 0, 1200},
     };
     for (auto [code, thumb, top] : steps) {
         viewport.scrollVertically(code, thumb);
@@ -88,6 +89,7 @@ TEST_F(ViewportTest, ScrollsSidewaysToTheEdgesOfColumns) {
         {ScrollEvent::lineBack, 120, 100},   {ScrollEvent::lineBack, 110, 0},
         {ScrollEvent::lineBack, 5, 0},       {ScrollEvent::pageForward, 0, 300},
         {ScrollEvent::pageForward, 50, 300}, {ScrollEvent::pageForward, 400, 500},
+        {ScrollEvent::toStart, 450, 0},      {ScrollEvent::toEnd, 50, 500},
         {ScrollEvent::pageBack, 450, 200},   {ScrollEvent::pageBack, 500, 200},
     };
     for (auto [code, from, to] : steps) {

@@ -38,6 +38,13 @@ TEST_F(ScrollBarTest, TellsWhichPartWasUsed) {
     }
 }
 
+TEST_F(ScrollBarTest, KnowsWhereItsEndsLie) {
+    showBar(true);
+    bar->setRange(5, 104, 10, false);
+    EXPECT_EQ(bar->getTarget(Reference(new ScrollEvent(ScrollEvent::toStart, 0))), 5);
+    EXPECT_EQ(bar->getTarget(Reference(new ScrollEvent(ScrollEvent::toEnd, 0))), 95);
+}
+
 TEST_F(ScrollBarTest, AHeldArrowRepeatsEvenlyWhileTheMouseIsOnIt) {
     showBar(true);
     testdesk::moveMouse(8, 195);
