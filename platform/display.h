@@ -57,6 +57,8 @@ public:
     virtual void create(const TopWindow& top) = 0;
     virtual void change(const TopWindow& top) = 0; // any of it, or nothing: often called
     virtual void setIcon(HWND top, HICON icon) = 0;
+    virtual void makeOverlay(HWND top,
+                             const Region& seen) = 0; // the rest is clear; the mouse meets none of it
     virtual void show(HWND top, int how) = 0; // SW_HIDE, SW_SHOWNORMAL, SW_SHOWMINIMIZED, SW_SHOWMAXIMIZED
     virtual void raise(HWND top) = 0;
     virtual void activate(HWND top) = 0; // raise a decorated one and give it the keyboard
@@ -78,6 +80,7 @@ public:
         RECT whole, work;
     };
     virtual std::vector<Monitor> monitors() = 0;
+    virtual bool canBlend() = 0; // what lies below an overlay shines through it
     virtual void beep() = 0;
 
     // By default there are none.

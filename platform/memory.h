@@ -20,6 +20,7 @@ public:
         int how = SW_HIDE;
         int width = 0, height = 0;
         std::vector<std::uint32_t> pixels;
+        std::optional<Region> seen; // none: all of it
     };
     const Shown* find(HWND top) const;
     const std::vector<HWND>& lowestFirst() const { return order; }
@@ -32,6 +33,7 @@ public:
     void create(const TopWindow& top) override;
     void change(const TopWindow& top) override;
     void setIcon(HWND, HICON) override {}
+    void makeOverlay(HWND top, const Region& seen) override { tops[top].seen = seen; }
     void show(HWND top, int how) override;
     void raise(HWND top) override;
     void activate(HWND top) override { raise(top); }
@@ -46,6 +48,7 @@ public:
     void grabMouse(HWND) override {}
 
     std::vector<Monitor> monitors() override { return {{area, area}}; }
+    bool canBlend() override { return true; }
     void beep() override {}
 
     int descriptor() override { return -1; }

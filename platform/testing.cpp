@@ -261,8 +261,9 @@ testdesk::Picture testdesk::screen() {
         GetWindowRect(top, &place);
         for (int y = std::max(0, -place.top); y < std::min(shown.height, picture.height - place.top); ++y)
             for (int x = std::max(0, -place.left); x < std::min(shown.width, picture.width - place.left); ++x)
-                picture.pixels[std::size_t(place.top + y) * picture.width + place.left + x] =
-                    shown.pixels[std::size_t(y) * shown.width + x];
+                if (!shown.seen || shown.seen->contains(x, y))
+                    picture.pixels[std::size_t(place.top + y) * picture.width + place.left + x] =
+                        shown.pixels[std::size_t(y) * shown.width + x];
     }
     return picture;
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/exchange/data.h"
+#include "platform/exchange/dragimage.h"
 #include "platform/loop.h"
 #include "platform/windows/window.h"
 
@@ -92,7 +93,7 @@ HWND worker() {
 class Drag {
 public:
     Drag(IDataObject* data, IDropSource* source, DWORD allowed)
-        : data(data), source(source), allowed(allowed) {}
+        : data(data), source(source), allowed(allowed), image(takeDragImage(data)) {}
 
     HRESULT run();
     void ask(bool escape = false);
@@ -108,6 +109,7 @@ private:
 
     const Held<IDropSource> source;
     const DWORD allowed;
+    std::unique_ptr<DragImage> image; // null: the source gave none, or the user has let go
     Below below;
     bool outside = false; // over another program's window
     std::deque<MSG> input;
@@ -173,11 +175,13 @@ void Drag::handleInput() {
 void Drag::ask(bool escape) {
     if (asking || result) return;
     asking = true;
+    if (!(keys & MK_LBUTTON)) image.reset(); // the source may take long to finish its data
     takeAllInput(nullptr);
     const HRESULT answer = source->QueryContinueDrag(escape, keys);
     takeInput();
     asking = false;
     if (answer != S_OK) return finish(answer);
+    if (image) image->showAt(mouse);
     effect = findEffect();
     const bool usesOurs = source->GiveFeedback(effect) == DRAGDROP_S_USEDEFAULTCURSORS;
     if (usesOurs) SetCursor(LoadCursorA(nullptr, effect ? IDC_ARROW : IDC_NO));
@@ -286,6 +290,7 @@ void hearOfDrag(DragNews news, POINT screen, DWORD allowed) {
 
 HRESULT OleInitialize(void*) {
     initialized = true;
+    provideClass(CLSID_DragDropHelper, createDragImageHelper);
     return S_OK;
 }
 

@@ -106,7 +106,7 @@ bool contains(const RECT& area, POINT point) {
 
 Window* topAt(POINT screen) {
     for (Window* top : desktopRoot().children)
-        if (top->isVisible() && contains(top->place, screen)) return top;
+        if (top->isVisible() && !top->overlay && contains(top->place, screen)) return top;
     return nullptr;
 }
 

@@ -31,11 +31,13 @@ void updateDisplay(HWND handle) {
     description.exStyle = window->exStyle;
     description.title = window->text;
 
-    if (window->onDisplay)
+    if (window->onDisplay) {
         display().change(description);
-    else
+    } else {
         display().create(description);
-    if (const HICON icon = window->onDisplay ? 0 : iconOf(*window)) display().setIcon(handle, icon);
+        if (const HICON icon = iconOf(*window)) display().setIcon(handle, icon);
+        if (window->overlay) display().makeOverlay(handle, *window->overlay);
+    }
     window->onDisplay = true;
 
     const int wanted = window->isVisible() ? window->state : SW_HIDE;

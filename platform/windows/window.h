@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -54,6 +55,7 @@ struct Window {
     int state = SW_SHOWNORMAL;        // or SW_SHOWMAXIMIZED, SW_SHOWMINIMIZED
     bool onDisplay = false;           // the display knows it
     int shownAs = SW_HIDE;            // what the display was told last
+    std::optional<Region> overlay;    // set before it is first shown: see Display::makeOverlay
 
     bool isTop() const { return !(style & WS_CHILD); }
     bool isVisible() const { return style & WS_VISIBLE; } // itself: its parents may be hidden

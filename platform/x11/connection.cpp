@@ -172,3 +172,9 @@ bool Connection::managerKnows(const char* feature) {
     auto known = numbers(root, "_NET_SUPPORTED");
     return hasManager() && std::find(known.begin(), known.end(), atom(feature)) != known.end();
 }
+
+bool Connection::hasCompositor() {
+    const xcb_atom_t selection = atom("_NET_WM_CM_S" + std::to_string(wantedScreen));
+    auto owner = answer(xcb_get_selection_owner_reply, xcb_get_selection_owner(xcb, selection));
+    return owner && owner->owner;
+}

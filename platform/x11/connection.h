@@ -70,6 +70,7 @@ public:
               std::uint32_t mask = 0);
     void askManager(xcb_window_t window, const char* type, std::array<std::uint32_t, 5> data);
     bool hasManager();
+    bool hasCompositor();
     bool managerKnows(const char* feature);
 
     xcb_timestamp_t userTime = XCB_CURRENT_TIME; // of the user's last key or button

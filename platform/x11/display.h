@@ -23,6 +23,7 @@ public:
     void create(const TopWindow& top) override;
     void change(const TopWindow& top) override;
     void setIcon(HWND top, HICON icon) override;
+    void makeOverlay(HWND top, const Region& seen) override;
     void show(HWND top, int how) override;
     void raise(HWND top) override;
     void activate(HWND top) override;
@@ -37,6 +38,7 @@ public:
     void grabMouse(HWND topOrNone) override;
 
     std::vector<Monitor> monitors() override;
+    bool canBlend() override { return connection.hasCompositor(); }
     void beep() override;
     OtherPrograms& otherPrograms() override { return exchange; }
 

@@ -1,4 +1,5 @@
 #include <unistd.h>
+#include <xcb/shape.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -206,6 +207,23 @@ void X11Display::setIcon(HWND top, HICON icon) {
     add(picture);
     for (auto& form : picture.larger) add(form);
     connection.setNumbers(top, "_NET_WM_ICON", "CARDINAL", forms);
+}
+
+void X11Display::makeOverlay(HWND top, const Region& seen) {
+    if (!find(top) || !connection.has(&xcb_shape_id)) return;
+    const auto setShape = [&](xcb_shape_kind_t kind, const std::vector<xcb_rectangle_t>& parts) {
+        xcb_shape_rectangles(connection.xcb, XCB_SHAPE_SO_SET, kind, XCB_CLIP_ORDERING_YX_BANDED, top, 0, 0,
+                             static_cast<std::uint32_t>(parts.size()), parts.data());
+    };
+    std::vector<xcb_rectangle_t> parts;
+    for (const auto& box : seen.rectangles())
+        parts.push_back({static_cast<std::int16_t>(box.x1), static_cast<std::int16_t>(box.y1),
+                         static_cast<std::uint16_t>(box.x2 - box.x1),
+                         static_cast<std::uint16_t>(box.y2 - box.y1)});
+    setShape(XCB_SHAPE_SK_BOUNDING, parts);
+    setShape(XCB_SHAPE_SK_INPUT, {});
+    const std::uint32_t twoThirds = 0xAAAAAAAA;
+    connection.setNumbers(top, "_NET_WM_WINDOW_OPACITY", "CARDINAL", {&twoThirds, 1});
 }
 
 // Showing

@@ -3,6 +3,8 @@
 #include <functional>
 #include <string>
 
+#include "platform/comobject.h"
+#include "platform/drawing/objects.h"
 #include "platform/exchange.h"
 
 // Both ends of a drag, which write down what they are told.
@@ -47,3 +49,18 @@ private:
         return S_OK;
     }
 };
+
+// The next drag of the data shows 20 by 10 pixels, held at (5, 5): red, but for a clear stripe from x = 10
+// to 14.
+constexpr std::uint32_t dragImageColor = 0xFF0000;
+inline void giveDragImage(IDataObject* data) {
+    const auto bitmap = std::make_shared<Bitmap>(std::make_shared<Surface>(20, 10));
+    constexpr std::uint32_t clear = 0x0000FF;
+    for (int y = 0; y < 10; ++y)
+        for (int x = 0; x < 20; ++x) bitmap->picture->row(y)[x] = x >= 10 && x < 15 ? clear : dragImageColor;
+    SHDRAGIMAGE image{{20, 10}, {5, 5}, addObject(bitmap), colorOf(clear)};
+    void* helper = nullptr;
+    CoCreateInstance(CLSID_DragDropHelper, nullptr, 0, IID_IDragSourceHelper, &helper);
+    Held<IDragSourceHelper>::adopt(static_cast<IDragSourceHelper*>(helper))
+        ->InitializeFromBitmap(&image, data);
+}

@@ -65,6 +65,27 @@ TEST_F(DragTest, DropsOnTheWindowBelowOrItsParent) {
     EXPECT_EQ(GetCapture(), 0u);
 }
 
+TEST_F(DragTest, ItsImageFollowsTheMouseAndHidesNoTarget) {
+    testdesk::settle();
+    const testdesk::Picture before = testdesk::screen();
+    giveDragImage(data);
+    source.complete = [&] {
+        EXPECT_TRUE(testdesk::screen().pixels == before.pixels) << "gone before the source's long work";
+        return DRAGDROP_S_DROP;
+    };
+    drag([&] {
+        testdesk::press();
+        testdesk::moveMouse(120, 20);
+        testdesk::moveMouse(121, 20);
+        const testdesk::Picture shown = testdesk::screen();
+        for (int x : {116, 125, 131, 135}) EXPECT_EQ(shown.at(x, 15), dragImageColor) << x;
+        for (int x : {115, 126, 130, 136}) EXPECT_EQ(shown.at(x, 15), before.at(x, 15)) << x;
+        EXPECT_EQ(shown.at(50, 50), before.at(50, 50));
+        testdesk::release();
+    });
+    EXPECT_EQ(onRight.told, "enter over drop ");
+}
+
 TEST_F(DragTest, EndsWithoutADrop) {
     struct {
         const char* how;

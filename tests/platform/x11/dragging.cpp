@@ -28,6 +28,15 @@ HWND open(int x, int y) {
     return window;
 }
 
+void playCompositor(User& user) {
+    const char name[] = "_NET_WM_CM_S0";
+    auto* selection =
+        xcb_intern_atom_reply(user.xcb, xcb_intern_atom(user.xcb, false, sizeof name - 1, name), nullptr);
+    xcb_set_selection_owner(user.xcb, user.root, selection->atom, XCB_CURRENT_TIME);
+    std::free(selection);
+    user.getFocus(); // the server has done it then
+}
+
 // What another process writes and we read
 class SharedText {
 public:
@@ -39,7 +48,8 @@ private:
         static_cast<char*>(mmap(nullptr, 1000, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
 };
 
-// The user drags from one program and drops on the other as soon as that one would take the data.
+// The user drags from one program and drops on the other as soon as that one would take the data. The
+// image at the mouse is not in the way.
 TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
     Server server;
     SharedText taken;
@@ -79,6 +89,9 @@ TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
         return format == CF_TEXT ? blockFrom(Content::text, "caf\xE9")
                                  : blockFrom(Content::files, "/tmp/a b\0"s);
     });
+    playCompositor(user);
+    ASSERT_TRUE(display().canBlend());
+    giveDragImage(data);
     DWORD effect = 0;
     EXPECT_EQ(DoDragDrop(data, &source, DROPEFFECT_COPY, &effect), DRAGDROP_S_DROP);
     EXPECT_EQ(effect, DROPEFFECT_COPY);
@@ -87,6 +100,37 @@ TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
     SetTimer(0, 0, 20, nullptr);
     for (int i = 0; i < 200 && taken.get().empty(); ++i) runOne();
     EXPECT_EQ(taken.get(), "caf\xE9, /tmp/a b");
+}
+
+// This desktop can't blend.
+TEST(X11Drag, ShowsItsImageBelowTheMouseWithoutTheClearPart) {
+    Server server;
+    setDisplay(openX11Display());
+    OleInitialize(nullptr);
+    User user;
+    open(100, 100);
+    user.moveTo(150, 150);
+    user.press();
+    while (runOne() != WM_LBUTTONDOWN) {
+    }
+
+    const auto data = Held<IDataObject>::adopt(readOnlyData({}, nullptr));
+    giveDragImage(data.get());
+    Source source;
+    int moves = 0;
+    std::uint32_t image = 0, stripe = 0, window = 0;
+    source.feedback = [&](DWORD) {
+        if (image == dragImageColor) return;
+        image = user.pixel(150, 170);
+        stripe = user.pixel(157, 170);
+        window = user.pixel(150, 150);
+        if (image == dragImageColor || ++moves == 5000) return user.release();
+        user.moveTo(150, 150 + moves % 2);
+    };
+    DWORD effect = 0;
+    DoDragDrop(data.get(), &source, DROPEFFECT_COPY, &effect);
+    EXPECT_EQ(image, dragImageColor);
+    EXPECT_EQ(stripe, window);
 }
 
 } // namespace
