@@ -87,7 +87,7 @@ private:
 };
 
 TableWindow::TableWindow(const string& title, bool tabbed)
-    : frame(createMDIPane(title, nullptr, 0, 0)), tabs(tabbed ? createWideTabbedPane() : nullptr) {
+    : frame(createMDIPane(title, nullptr, 0, 0)), tabs(tabbed ? createTabbedPane() : nullptr) {
     addReference(); // until its frame is destroyed
     frame->addDestroyListener(bindMember(this, &TableWindow::onDestroyed));
     registerPersistent(frame, this);

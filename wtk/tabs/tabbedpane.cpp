@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int selectedGrowth = 2; // of a tab, to both sides and upwards
+
 // Where the tabs are. When they don't all find room, those from `first` to `last` are drawn, and a "..."
 // behind them opens a menu of all.
 struct Strip {
@@ -24,8 +26,6 @@ struct Strip {
 
 class TabbedPane : public PageList, public IPageSwitch {
 public:
-    explicit TabbedPane(bool opensWide) : opensWide(opensWide) {}
-
     int addTab(const string& title, IBase* page, unsigned order) override;
     void selectNextTab(bool forward) override;
     void select(int index) override;
@@ -57,7 +57,6 @@ private:
     void paintTab(IDC* dc, const Rect& place, const string& title) const;
     void paintSelected(IDC* dc, const Rect& place, const string& title) const;
 
-    const bool opensWide;
     Strip strip;
     int pressed = -1; // the tab with the mouse button down on it
 };
@@ -148,7 +147,7 @@ Strip TabbedPane::measureTabs(const Point& corner) {
         if (pages[i].shown) {
             tab = place(pages[i].title);
             at.x = tab.right;
-            if (i == selected) tab.extend({2, 2, 2, 0});
+            if (i == selected) tab.extend({selectedGrowth, selectedGrowth, selectedGrowth, 0});
         }
         all.tabs.push_back(tab);
     }
@@ -247,8 +246,9 @@ Point TabbedPane::computeSize(int width, int height) {
     Point size;
     if (!pages.empty()) size = {all.tabs.back().right, all.more.bottom};
     const int fewer = getCount() - 2;
-    const bool isShortOfRoom = width == -1 ? !opensWide : size.x > width;
-    if (isShortOfRoom && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
+    if (width == -1) // a new window has room for all tabs, also when the last is selected
+        size.x = all.more.left + selectedGrowth;
+    else if (size.x > width && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
         size.x = all.getNarrowWidth();
     const Point page = getLargestPage(panes::inside(width, 4), panes::inside(height, size.y + 3));
     return panes::smaller({std::max(size.x, page.x + 4), size.y + page.y + 3},
@@ -309,5 +309,4 @@ void TabbedPane::paintSelected(IDC* dc, const Rect& tab, const string& title) co
 
 } // namespace
 
-ITabPane* createTabbedPane() { return new TabbedPane(false); }
-ITabPane* createWideTabbedPane() { return new TabbedPane(true); }
+ITabPane* createTabbedPane() { return new TabbedPane; }

@@ -25,7 +25,6 @@ public:
 // With a row of tabs along the top. Those that find no room are in a menu at its end. Its text is
 // the titles of the tabs that are shown, with a tabulator between them.
 ITabPane* createTabbedPane();
-ITabPane* createWideTabbedPane(); // the same, but a new window has room for all its tabs
 
 // With the title of its page along the top. Only the program changes the page.
 ITabPane* createOneTabPane();
