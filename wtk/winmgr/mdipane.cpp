@@ -102,19 +102,34 @@ void MDIPane::doRelayout() {
     relayoutWaits = true;
 }
 
+// A form may get its tables only with the router's first answer. If it still stands in the middle, where it
+// was opened, it takes the size and the place that it would have had with them, not just its least size.
+static void openAsFilled(IWindow* frame, const Rect& before) {
+    if (frame->getBounds().width() <= before.width()) return;
+    const Point area = frame->getParent()->getClientAreaBounds().size();
+    const auto inTheMiddle = [&](const Point& size) {
+        return Rect(larger({(area.x - size.x) / 2, (area.y - size.y) / 2}, {0, 0}), size);
+    };
+    if (before != inTheMiddle(before.size())) return;
+    const Point least = frame->getBounds().size(), wanted = smaller(frame->computeSize(-1, -1), area);
+    if (wanted.x > least.x) frame->setBounds(nullptr, inTheMiddle(larger(wanted, least)), 0);
+}
+
 void MDIPane::relayoutNow(IEvent*) {
     relayoutWaits = false;
     if (!isRealized()) return;
     const Rect before = getBounds();
     IWindow::doRelayout();
     if (maximized) return;
-    makeRoomAfterGrowing(before);
+    if (castTo<MDIDesktop>(getParent())) {
+        openAsFilled(this, before);
+        makeRoomAfterGrowing(before);
+    }
     restoreBounds = getBounds();
 }
 
 // A form that grows must not push its buttons off the desktop. An edge that was out there already stays so.
 void MDIPane::makeRoomAfterGrowing(const Rect& before) {
-    if (!castTo<MDIDesktop>(getParent())) return;
     const Rect area = getParent()->getClientAreaBounds(), now = getBounds();
     const auto wayBack = [](int endBefore, int end, int limit, int room) {
         return endBefore > limit ? 0 : std::max(0, std::min(end - limit, room));
