@@ -75,13 +75,16 @@ void SEnum::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views&
     const Reference<IEnum> names = namesInForm(*this, record, pane);
     vector<unsigned> offered;
     names->values(offered);
-    if (offered.size() > 1)
+    const bool isChoice = offered.size() > 1;
+    if (isChoice && isEditable(readOnlyWindow))
         return window->setTitleView(name, createView(pane, record, readOnlyWindow, views), title);
 
-    const Reference<IView> view = new HiddenView(memberIn(record));
+    // A reader's text is without the unit, which follows as the title.
+    const Reference<IView> view = isChoice ? textAreaView(label(), memberIn(record), getConvertor(), 0, 0)
+                                           : new HiddenView(memberIn(record));
     views.add(this, view);
     const string only = offered.empty() ? string("unknown") : enumValueName(names, offered[0]);
-    window->setTitleView(name, view, only + " " + title);
+    window->setTitleView(name, view, isChoice ? title : only + " " + title);
 }
 
 SSet& SSet::id(nv::u32_id included, nv::u32_id leftOut) {

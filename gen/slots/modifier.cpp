@@ -24,7 +24,7 @@ IConvertor* convertorOf(ASlot* value) {
 }
 
 IConvertor* withUnit(IConvertor* convertor, const char* unit) {
-    return unit ? postfixConvertor(convertor, unit) : convertor;
+    return unit ? postfixConvertor(convertor, string(" ") + unit) : convertor;
 }
 
 // The binder of an option's value, used from the option's own member.

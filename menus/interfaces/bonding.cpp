@@ -23,11 +23,12 @@ CMap& bondingKind() {
         snumber("Down Delay").id(2008_u32)         | unit("ms"),
         snumber("Up Delay").id(2009_u32)           | unit("ms"),
         senum("LACP Rate").id(2010_u32)            | values({"30 s", "1 s"}),
-        sseparator(),
         sdeck() | selectedBy("Link Monitoring") | with({
-            spane(arpMonitoring),                  snumber("ARP Interval").id(2005_u32)             | unit("ms") | def(100),
+            spane(arpMonitoring),                  sseparator(),
+                                                   snumber("ARP Interval").id(2005_u32)             | unit("ms") | def(100),
                                                    smultiIPAddress("ARP IP Targets").id(2006_be32s) | of(sipAddress()),
-            spane(miiMonitoring1, miiMonitoring2), snumber("MII Interval").id(2007_u32)             | unit("ms") | def(100),
+            spane(miiMonitoring1, miiMonitoring2), sseparator(),
+                                                   snumber("MII Interval").id(2007_u32)             | unit("ms") | def(100),
         }),
 
         scond("backup").on("Mode", createEqualPredicate(activeBackupMode)),

@@ -1,5 +1,6 @@
 // A window that opens for the first time shows what it is there for, before anybody makes it larger.
 #include "tests/menus/menutest.h"
+#include "ui/table/tableview.h"
 #include "wtk/graph/graph.h"
 #include "wtk/tabs/tabpane.h"
 #include "wtk/widget/widgets.h"
@@ -41,6 +42,41 @@ TEST_F(FirstSight, WhoMayOnlyReadSeesAllRightsAndAllLinesOfAScript) {
     IWindow* source = widgetsOf("Source").at(0);
     EXPECT_GT(source->getBounds().height(), 3 * widgets::measureText(source, "X").y);
     EXPECT_FALSE(isEditable("Source"));
+}
+
+TEST_F(FirstSight, QuickSetStandsInTheMiddleWithTheSignalsOfItsClients) {
+    open("Quick Set");
+    wait(100);
+    const Rect place = front()->getBounds(), desktop = front()->getParent()->getClientAreaBounds();
+    EXPECT_NEAR(place.left, desktop.right - place.right, 1);
+    EXPECT_NEAR(place.top, desktop.bottom - place.bottom, 1);
+    constexpr int beforeSignals = 360;
+    EXPECT_GT(table()->getBounds().width(), beforeSignals);
+}
+
+TEST_F(FirstSight, AFormHasRoomForItsTabsAndRadioButtonsStandTogether) {
+    open("Interfaces");
+    openRow("ether1");
+    ITabPane* pages = shownBelow<ITabPane>(front()).at(0);
+    int titles = 0;
+    for (const Text& tab : split(tabs())) titles += widgets::measureText(front(), tab.c_str()).x + 12;
+    EXPECT_GE(pages->getBounds().width(), titles + 4) << "the selected tab is wider";
+
+    turnTo("Ethernet");
+    IWindow* first = find("10Mbps");
+    EXPECT_EQ(find("100Mbps")->getBounds().left, first->getBounds().left + first->computeSize(0, 0).x + 10);
+}
+
+TEST_F(FirstSight, WhoMayOnlyReadSeesAUnitOnceAndApartFromItsValue) {
+    router.policy &= ~DemoRouter::writePolicy;
+    open("Quick Set");
+    EXPECT_EQ(title(), "Quick Set");
+    EXPECT_TRUE(find("AP"));
+
+    open("Bridge");
+    turnTo("Filters");
+    openRow(0);
+    EXPECT_EQ(textOf("MAC Protocol"), "800 (ip) hex");
 }
 
 TEST_F(FirstSight, AUnitNeverStandsAlone) {

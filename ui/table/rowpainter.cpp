@@ -133,7 +133,9 @@ void RowPainter::paintCell(const ColumnRecord& column, IObject* object, const Re
     column.renderer->paint(dc, object, cell, background, find, leftAligned);
 }
 
-void RowPainter::paintIcon(int x, int top) {
+// It stands a little in the cell's margin, so that one that fills its square doesn't touch the text.
+void RowPainter::paintIcon(int left, int top) {
+    const int x = left - 1;
     if (look.enabled)
         dc.drawIcon(x, top - 2, look.icon, rowIconSize);
     else

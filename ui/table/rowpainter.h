@@ -29,7 +29,7 @@ private:
     void paintCells(const Row& row, int top);
     void paintPairs(const Row& row, int left, int top);
     void paintCell(const ColumnRecord& column, IObject* object, const Rect& cell, bool leftAligned);
-    void paintIcon(int x, int top);
+    void paintIcon(int left, int top);
     void paintGrid(int top, int bottom, int columnCount);
 
     IDC& dc;

@@ -167,7 +167,7 @@ public:
 
     IWindow* createWidgets(IWindow* label) override {
         joinLabel(label);
-        FlowPane* const pane = createFlowPane(6, true);
+        FlowPane* const pane = createFlowPane(6, false); // spare width goes behind "Off"
         pane->setMargins({6, 0, 0, 0});
         for (CheckBox* box : {onBox, offBox}) {
             pane->add(box);

@@ -138,7 +138,7 @@ public:
     IWindow* getLabel() override { return framed ? createFramedPane(name) : ChoiceView::getLabel(); }
     IWindow* createWidgets(IWindow* label) override {
         joinLabel(label);
-        widget = createFlowPane(10, true);
+        widget = createFlowPane(10, false); // spare width goes behind the last button
         for (unsigned choice : getChoices(names, false)) addButton(choice);
         auto* frame = castTo<IFramedPane>(label);
         if (!frame) return widget;

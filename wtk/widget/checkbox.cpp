@@ -104,23 +104,22 @@ IIcon* CheckBox::getMark() {
 }
 
 void CheckBox::paint(IDC* dc) {
-    Rect area = getClientAreaBounds();
+    const Rect area = getClientAreaBounds();
     const Point box(area.left, area.top + (area.height() - boxSize) / 2);
     widgets::fillFace(dc, area);
     dc->drawSmallIcon(box, getBox());
     if (checked) dc->drawSmallIcon(box, getMark());
+    if (hasFocus()) { // before the caption, whose descenders reach into its lower edge
+        const int right = std::min<int>(area.right, area.left + computeSize(0, 0).x);
+        dc->drawFocusRect(caption.empty() ? Rect(box + Point(2, 2), {8, 8})
+                                          : Rect(area.left + focusIndent, area.top, right, area.bottom));
+    }
 
     widgets::startText(dc, isGreyed() ? SysColor(COLOR_GRAYTEXT) : foreground);
     TEXTMETRICA metrics{};
     dc->getTextMetrics(&metrics);
     const int x = area.left + captionIndent;
     dc->drawText(x, area.top + (area.height() - metrics.tmHeight) / 2, caption, area.right - x, true);
-    if (!hasFocus()) return;
-    if (caption.empty())
-        area = Rect(box + Point(2, 2), {8, 8});
-    else
-        area.left += focusIndent;
-    dc->drawFocusRect(area);
 }
 
 IWindow* CheckBox::getTooltipWindow(const Point&) { return widgets::createTooltipFor(tooltip); }

@@ -26,7 +26,7 @@ TEST_F(CompositeSlots, Modifiers) {
          .came = {given, number(0)}, .cell = "", .form = "()", .changes = {{{upperButton()}, {given(false), number(1)}}},
          .readOnlyForm = "()"},
         {.slot = sopt("on at first").id(1_bool).slot(snumber().id(1_u32) | def(3) | unit("s")) | def(true),
-         .came = {given, number(1)}, .cell = "1", .form = "1|s", .readOnlyForm = "(1s)",
+         .came = {given, number(1)}, .cell = "1", .form = "1|s", .readOnlyForm = "(1 s)",
          .newForm = "3|s", .newSent = {given, number(3)}},
         {.slot = sopt("by presence").slot(sstring().id(1_string)), .came = {text("a")}, .cell = "a",
          .changes = {{{upperButton()}, {}}}, .newForm = "()"},

@@ -13,6 +13,15 @@ protected:
     }
 };
 
+TEST_F(CheckBoxTest, FramesOnlyItsCaptionWhenItHasTheFocus) {
+    CheckBox* box = show(createCheckBox("Log"), {10, 10, 200, 23});
+    const auto face = pixel(150, 10);
+    const auto isDotted = [&](int x) { return pixel(x, 10) != face || pixel(x + 1, 10) != face; };
+    box->requestFocus();
+    EXPECT_TRUE(isDotted(30));
+    EXPECT_FALSE(isDotted(150));
+}
+
 TEST_F(CheckBoxTest, SwitchesWhenTheMouseIsReleasedOnIt) {
     CheckBox* box = showBox(createCheckBox("Disabled"), 10);
     testdesk::click(15, 15);
