@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdlib>
 #include <string_view>
 #include <utility>
@@ -41,7 +42,8 @@ public:
         swap(other);
         return *this;
     }
-    string& operator=(const char* text) { return assign(text); }
+    // A template, so that `= {}` is an empty string and no null pointer.
+    template<std::same_as<char> Char> string& operator=(const Char* text) { return assign(text); }
     string& assign(std::string_view text);
     string& assign(const char* from, const char* to) { return assign(std::string_view(from, to - from)); }
     string& assign(const char* text, unsigned n) { return assign(std::string_view(text, n)); }

@@ -31,6 +31,12 @@ TEST(String, GrowsByWhatItNeedsAndNeverShrinks) {
     EXPECT_STREQ(s.c_str(), "");
 }
 
+TEST(String, IsEmptiedByEmptyBraces) {
+    string text = "full";
+    text = {};
+    EXPECT_TRUE(text.empty());
+}
+
 TEST(String, TakesItsOwnTextAsSource) {
     string s = "0123456789abcdef";
     s.append(s);
