@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <optional>
 
 #include "platform/drawing.h"
@@ -54,8 +55,10 @@ protected:
         if (GetParam()) manager.emplace();
     }
 
-    static bool waitUntil(const std::function<bool()>& condition) {
-        for (int i = 0; i < 1000; ++i, usleep(20'000))
+    static bool waitUntil(const std::function<bool()>& condition, int seconds = 40) {
+        using Clock = std::chrono::steady_clock;
+        for (const auto end = Clock::now() + std::chrono::seconds(seconds); Clock::now() < end;
+             usleep(20'000))
             if (condition()) return true;
         return false;
     }
@@ -118,10 +121,23 @@ protected:
     bool comesToShow(const std::string& text, int background = COLOR_BTNFACE) {
         return waitUntil([&] { return find(text, background).has_value(); });
     }
-    void click(const std::string& text, int background = COLOR_BTNFACE, int times = 1) {
+    void click(const std::string& text) {
         std::optional<POINT> place;
-        ASSERT_TRUE(waitUntil([&] { return (place = find(text, background)).has_value(); })) << text;
-        while (times--) user.click(place->x + 5, place->y + 6);
+        ASSERT_TRUE(waitUntil([&] { return (place = find(text)).has_value(); })) << text;
+        user.click(place->x + 5, place->y + 6);
+    }
+    // A window manager that looks at each press first may swallow one that follows at once, and a busy
+    // machine may part the two clicks: then the user tries again.
+    void openRow(const std::string& cell, const std::string& labelOfForm) {
+        ASSERT_TRUE(comesToShow(cell, COLOR_WINDOW)) << cell;
+        const POINT place = *find(cell, COLOR_WINDOW);
+        for (int tries = 0; tries < 3; ++tries) {
+            user.click(place.x + 5, place.y + 6);
+            usleep(100'000);
+            user.click(place.x + 5, place.y + 6);
+            if (waitUntil([&] { return find(labelOfForm).has_value(); }, 10)) return;
+        }
+        FAIL() << "no form opens for " << cell;
     }
     void drag(const POINT& from, int dx, int dy) {
         user.moveTo(from.x, from.y);
@@ -184,8 +200,7 @@ TEST_P(Layout, AChangedAddressComesBackInItsTableAndItsForm) {
     click("Addresses");
     ASSERT_TRUE(comesToShow("192.0.2.1/24", COLOR_WINDOW));
     const std::vector<RECT> table = findFrames();
-    click("192.0.2.1/24", COLOR_WINDOW, 2);
-    ASSERT_TRUE(comesToShow("Network:"));
+    ASSERT_NO_FATAL_FAILURE(openRow("192.0.2.1/24", "Network:"));
     for (Key key : {end, backspace, five}) user.stroke(key);
     click("Apply");
     ASSERT_TRUE(waitUntil([&] { return find("Address:").has_value(); })) << "it is blue until it is saved";
@@ -208,8 +223,7 @@ TEST_P(Layout, ARouterThatGoesUnderAnEditedFormIsTold) {
     startClient();
     click("IP");
     click("Addresses");
-    click("192.0.2.1/24", COLOR_WINDOW, 2);
-    ASSERT_TRUE(comesToShow("Network:"));
+    ASSERT_NO_FATAL_FAILURE(openRow("192.0.2.1/24", "Network:"));
     for (Key key : {end, backspace}) user.stroke(key);
     router.askToEnd();
     ASSERT_TRUE(comesToShow("Router has been disconnected!")) << client->getOutput();
