@@ -30,6 +30,7 @@ constexpr std::size_t stepSize = 4;
 // program to open an address with, and no name server.
 struct World {
     World() {
+        std::setvbuf(stdout, nullptr, _IOLBF, 0); // a trace ends with a crash
         if (!isTracing()) silenceLog();
         for (const char* variable : {"TMPDIR", "XDG_CONFIG_HOME", "PATH"})
             setenv(variable, own.c_str(), true);
@@ -85,6 +86,7 @@ private:
     void notify(Dice& dice) { router->notify(dice); }
     void flood(Dice& dice) { router->flood(dice); }
     void wait(Dice& dice);
+    void perhapsEnd(Dice& dice) { dice.oneIn(3) ? end(dice) : wait(dice); } // a start takes long
     void end(Dice& dice);
 
     World& world;
@@ -119,7 +121,7 @@ const Play::Deed Play::deeds[] = {
     {"notify", 30, nullptr, &Play::notify},
     {"flood", 1, nullptr, &Play::flood},
     {"wait", 14, nullptr, &Play::wait},
-    {"end", 1, nullptr, &Play::end},
+    {"perhaps end", 1, nullptr, &Play::perhapsEnd},
 };
 
 Dice Play::takeStep(const Deed*& deed) {

@@ -18,7 +18,8 @@ int __sanitizer_get_ownership(const volatile void* block);
 
 // Fresh pages are slow, so freed ones come back sooner than usual.
 const char* __asan_default_options() {
-    return "quarantine_size_mb=32:handle_abort=1:allocator_release_to_os_interval_ms=-1";
+    return "quarantine_size_mb=32:malloc_context_size=12:handle_abort=1:allocator_release_to_os_interval_ms=-"
+           "1";
 }
 }
 
