@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <iterator>
 
-// Makes many choices out of a few bytes of the input: the same bytes always give the same.
+// Makes many choices out of a few bytes of the input: the same bytes always give the same. With every
+// compiler, as long as no two arguments or operands throw: their order is open.
 class Dice {
 public:
     explicit Dice(std::uint64_t seed = 0) : state(seed) {}

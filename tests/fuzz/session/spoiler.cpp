@@ -108,8 +108,10 @@ unsigned Spoiler::spoiled(unsigned number) {
         return number + dice.between(-2, 2);
     case 5:
         return dice.pick({noID, noID, noID - 1, 0x7fffffffu, 0x80000000u});
-    case 6:
-        return (1u << dice.below(32)) - dice.below(2);
+    case 6: {
+        const unsigned power = 1u << dice.below(32);
+        return power - dice.below(2);
+    }
     case 7:
         return number ^ 1u << dice.below(32);
     default:

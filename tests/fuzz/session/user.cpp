@@ -125,7 +125,8 @@ void RestlessUser::resizeWindow(Dice& dice) {
     GetWindowRect(front()->getHandle(), &place);
     const Point title(place.left + 40, place.top + 10), corner(place.right - 2, place.bottom - 2);
     if (dice.oneIn(6)) return testdesk::doubleClick(title.x, title.y);
-    dragBetween(dice.oneIn(4) ? title : corner, somewhereOnScreen(dice));
+    const Point from = dice.oneIn(4) ? title : corner;
+    dragBetween(from, somewhereOnScreen(dice));
 }
 
 // The mouse
@@ -168,7 +169,7 @@ void RestlessUser::drag(Dice& dice) {
     TableView* table = pickWidget<TableView>(dice);
     const Point from =
         table && !dice.oneIn(4) ? somewhereInTable(table, dice) : somewhereIn(dice.pick(widgets()), dice);
-    dragBetween(from, from + Point(dice.between(-100, 100), dice.between(-60, 60)));
+    dragBetween(from, from + Point{dice.between(-100, 100), dice.between(-60, 60)});
 }
 
 namespace {
@@ -221,11 +222,13 @@ void RestlessUser::strikeKey(Dice& dice) {
                                    VK_DOWN,   VK_LEFT,   VK_RIGHT,  VK_HOME, VK_END,   VK_PRIOR, VK_NEXT,
                                    VK_INSERT, VK_INSERT, VK_DELETE, VK_BACK, VK_ESCAPE};
     do {
-        if (dice.oneIn(4))
+        if (dice.oneIn(4)) {
             testdesk::stroke(dice.pick("ACVXZFDEMG"), false, true);
-        else
-            testdesk::stroke(dice.oneIn(6) ? dice.below(256) : dice.pick(keys), dice.oneIn(6), dice.oneIn(10),
-                             dice.oneIn(30));
+            continue;
+        }
+        const int key = dice.oneIn(6) ? dice.below(256) : dice.pick(keys);
+        const bool shift = dice.oneIn(6), control = dice.oneIn(10), alt = dice.oneIn(30);
+        testdesk::stroke(key, shift, control, alt);
     } while (dice.oneIn(2));
 }
 
