@@ -3,6 +3,7 @@
 // starts with the preferences that it has saved, and takes the steps that are left.
 //
 // KESTRUN_TRACE=1 prints what happens. With KESTRUN_GO_ON=1 the fuzzer keeps a finding and looks for more.
+// With KESTRUN_MENU=file-list the user opens no other menu; the trace tells the names.
 #include "app/mainwindow.h"
 
 #include <span>

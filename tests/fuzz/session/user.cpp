@@ -99,7 +99,10 @@ static void dragBetween(const Point& from, const Point& to) {
 // Windows
 
 void RestlessUser::openMenu(Dice& dice) {
-    const Reference<IService> service = dice.pick(getServiceManager()->getServices());
+    static const char* const favourite = std::getenv("KESTRUN_MENU");
+    Reference<IService> service = dice.pick(getServiceManager()->getServices());
+    for (const Reference<IService>& each : getServiceManager()->getServices())
+        if (favourite && each->getName() == favourite) service = each;
     if (isTracing()) std::printf("opens %s\n", service->getName().c_str());
     if (isFree()) openWindow(service, nullptr);
 }
