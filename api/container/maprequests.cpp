@@ -24,11 +24,14 @@ void ObjectMap::onFailed(const char* whatFailed, const nv::message& reply, IObje
     tell(done, createObjectEvent(object, true));
 }
 
+// A request that is not made lets go of its listener, which may be a new one that holds a window.
 void ObjectMap::save(IObject* object, EventListener* done) {
+    const Reference<EventListener> kept = done;
     if (!getAttribute(object, dynamicAttribute, false)) saveObject(object, done);
 }
 
 void ObjectMap::saveObject(IObject* object, EventListener* done) {
+    const Reference<EventListener> kept = done;
     nv::message message = makeRequest();
     writeObject(message, object);
     if (object->hasID()) {
@@ -129,6 +132,7 @@ void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener
 }
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
+    const Reference<EventListener> kept = done;
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());

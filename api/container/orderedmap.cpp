@@ -100,6 +100,7 @@ bool OrderedObjectMap::applyNotified(const nv::message& message) {
 }
 
 void OrderedObjectMap::move(IObject* object, unsigned nextID, EventListener* done) {
+    const Reference<EventListener> kept = done;
     if (command(moveOne) == noID || !object->hasID() || object->getID() == nextID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/predicate.h"
 #include "gen/holders/iconlist.h"
+#include "gen/type/alltypes.h"
 #include "gen/type/condition.h"
 #include "gen/type/genericpacker.h"
 #include "gen/type/record.h"
@@ -18,6 +19,13 @@ static void checkDeclared(bool holds, const char* before, const char* name, cons
     if (!holds) cout << before << " <" << (name ? name : "") << "> " << after << endl;
     check(holds, __builtin_FILE(), line);
 }
+
+static vector<CType*>& realizedTypes() {
+    static auto& types = *new vector<CType*>;
+    return types;
+}
+
+const vector<CType*>& getAllTypes() { return realizedTypes(); }
 
 CType& ctype() { return declare<CType>(); }
 
@@ -175,6 +183,7 @@ void CType::realize() {
     resolveNames();
     if (base) paneColumns = std::max(paneColumns, base->paneColumns);
     realized = true;
+    realizedTypes().push_back(this);
 }
 
 void CType::takeFromBase() {

@@ -153,7 +153,8 @@ void RowOrder::place() {
 }
 
 void RowOrder::dropGoneAndAppendNew() {
-    order.erase(std::ranges::remove_if(order, &Row::isGone).begin(), order.end());
+    order.erase(std::remove_if(order.begin(), order.end(), [](Row* row) { return row->isGone; }),
+                order.end());
     for (Row* row : changed)
         if (row->index == noRow && !row->isGone) order.push_back(row);
     for (Row* row : order) row->depth = 0;

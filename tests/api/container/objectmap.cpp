@@ -138,6 +138,17 @@ TEST_F(MapTest, SavesWhatTheUserEdits) {
     EXPECT_EQ(router.count(), 0u);
 }
 
+TEST_F(MapTest, LetsGoOfTheListenerOfARequestThatItDoesNotMake) {
+    start({});
+    const Reference<IObject> object = map->create(thing("new"), noID);
+    const auto holding = [&] { return bindFunction([object](IEvent*) {}); };
+    const int before = object->getCount();
+    map->remove(object, holding());
+    asThing(object)->dynamic = true;
+    map->save(object, holding());
+    EXPECT_EQ(object->getCount(), before);
+}
+
 TEST_F(MapTest, AddsEachObjectOnce) {
     start({});
     const Reference<IObject> object = map->create(thing("new"), noID);
