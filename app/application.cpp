@@ -10,6 +10,7 @@
 #include "wtk/persist/settingsregistry.h"
 #include "wtk/window/boundscontext.h"
 #include "wtk/window/iwindow.h"
+#include "wtk/window/panes.h"
 #include "wtk/winmgr/mainloop.h"
 
 static constexpr unsigned rootSettings = 0;
@@ -47,10 +48,16 @@ static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
     return placement.length == sizeof placement;
 }
 
+// Where the screen has room, the first window is larger than it asks for: so that the large forms fit in.
+static Point chooseFirstSize(IWindow* window, const Rect& work) {
+    const Point ample(1000, 700), mostOfScreen(work.width() * 4 / 5, work.height() * 4 / 5);
+    return panes::larger(window->computeSize(-1, -1), panes::smaller(ample, mostOfScreen));
+}
+
 static void centre(IWindow* window) {
     RECT work{};
     SystemParametersInfoA(SPI_GETWORKAREA, 0, &work, 0);
-    const Point size = window->computeSize(-1, -1);
+    const Point size = chooseFirstSize(window, work);
     Rect place(Point((work.right - work.left - size.x) / 2, (work.bottom - work.top - size.y) / 2), size);
     fitWindowInMonitor(place, window->computeSize(0, 0));
     window->setBounds(nullptr, place, 0);

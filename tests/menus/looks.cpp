@@ -15,6 +15,13 @@ protected:
     }
 };
 
+TEST_F(FirstSight, QuickSetsButtonsAreWithinTheFirstMainWindow) {
+    logIn();
+    ShowWindow(getMainWindow()->getHandle(), SW_SHOWNORMAL);
+    open("Quick Set");
+    EXPECT_LE(front()->getBounds().right, front()->getParent()->getClientAreaBounds().right);
+}
+
 TEST_F(FirstSight, GraphingHasRoomForItsTabsAndItsCurves) {
     open("Tools", "Graphing");
     int titles = 0;
