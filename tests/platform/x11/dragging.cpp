@@ -48,6 +48,14 @@ private:
         static_cast<char*>(mmap(nullptr, 1000, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
 };
 
+void pressInNewWindow(User& user) {
+    open(100, 100);
+    user.moveTo(150, 150);
+    user.press();
+    while (runOne() != WM_LBUTTONDOWN) {
+    }
+}
+
 // The user drags from one program and drops on the other as soon as that one would take the data. The
 // image at the mouse is not in the way.
 TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
@@ -73,11 +81,7 @@ TEST(X11Drag, BringsTextAndFilesToAnotherProgram) {
     setDisplay(openX11Display());
     OleInitialize(nullptr);
     User user;
-    open(100, 100);
-    user.moveTo(150, 150);
-    user.press();
-    while (runOne() != WM_LBUTTONDOWN) {
-    }
+    pressInNewWindow(user);
 
     Source source;
     int answers = 0;
@@ -108,11 +112,7 @@ TEST(X11Drag, ShowsItsImageBelowTheMouseWithoutTheClearPart) {
     setDisplay(openX11Display());
     OleInitialize(nullptr);
     User user;
-    open(100, 100);
-    user.moveTo(150, 150);
-    user.press();
-    while (runOne() != WM_LBUTTONDOWN) {
-    }
+    pressInNewWindow(user);
 
     const auto data = Held<IDataObject>::adopt(readOnlyData({}, nullptr));
     giveDragImage(data.get());
