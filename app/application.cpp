@@ -48,9 +48,10 @@ static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
     return placement.length == sizeof placement;
 }
 
-// Where the screen has room, the first window is larger than it asks for: so that the large forms fit in.
+// Where the screen has room, the first window is larger than it asks for, so that the large forms fit in.
+// But no more: every pixel costs time at the start.
 static Point chooseFirstSize(IWindow* window, const Rect& work) {
-    const Point ample(1000, 700), mostOfScreen(work.width() * 4 / 5, work.height() * 4 / 5);
+    const Point ample(820, 660), mostOfScreen(work.width() * 4 / 5, work.height() * 4 / 5);
     return panes::larger(window->computeSize(-1, -1), panes::smaller(ample, mostOfScreen));
 }
 
