@@ -2,7 +2,12 @@
 
 #include "api/object/iobjectowner.h"
 
-// Keeps a single item of the router current: settings that have a path of their own.
+namespace nv {
+class message;
+}
+
+// Keeps a single item of the router current: settings that have a path of their own. It keeps the rule of
+// api/container/latestsave.h.
 class IObjectHolder : public IObjectOwner {
 public:
     static constexpr unsigned castId = 1004;
@@ -34,6 +39,10 @@ public:
     // True while the object is not yet as the router has it, since the start or a pause in the polling. The
     // listener then hears when the router has answered, well or badly.
     virtual bool isAwaited(EventListener* answered) = 0;
+
+    // Sets only these fields of the item, which the caller has changed in the object too. The listener gets
+    // the reply, and reports a refusal.
+    virtual void storeFields(nv::message& fields, EventListener* onReply) = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);

@@ -1,3 +1,4 @@
+#include "api/container/latestsave.h"
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
 #include "api/container/policies.h"
@@ -65,6 +66,7 @@ public:
         if (isStale) waiting.push_back(answered);
         return isStale;
     }
+    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -74,7 +76,9 @@ public:
 private:
     bool addKey(nv::message& request);
     void catchUp();
-    void onFetched(const nv::message& reply);
+    void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
+    void read(const nv::message& state, LatestSave::Moment askedAt);
+    void send(unsigned command, nv::message& save, EventListener* onReply);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
@@ -96,7 +100,8 @@ private:
     bool isFetching = false, order = false;
     bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
     vector<Reference<EventListener>> waiting; // for its answer
-    unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
+    LatestSave
+        latestSave; // an unanswered one keeps the holder and its handler, also when the holder is closed
 };
 
 } // namespace
@@ -116,7 +121,7 @@ void ObjectHolder::close() {
     const Reference<IObject> released = object;
     removeTimerByID(timer);
     unsubscribe();
-    if (!unanswered) std::exchange(handler, nullptr)->close();
+    if (!latestSave.isUnanswered()) std::exchange(handler, nullptr)->close();
     object = nullptr;
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
@@ -180,7 +185,10 @@ void ObjectHolder::fetch(unsigned details) {
     if (!object || getCommand == noID || !addKey(request)) return;
     isFetching = true;
     if (details) request.setU32(STD_DETAILS, details);
-    auto onReply = [this](const nv::message& reply) { onFetched(reply); };
+    auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
+        onFetched(reply, askedAt);
+    };
+    latestSave.takeDueFetch(); // this fetch will do
     handler->request(getCommand, path, request, bindReply(onReply), 0);
 }
 
@@ -189,23 +197,26 @@ void ObjectHolder::catchUp() {
     isStale = isFetching;
 }
 
-void ObjectHolder::onFetched(const nv::message& reply) {
+void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may let it go
     isFetching = isStale = false;
-    if (object && !isError(reply)) {
-        object->unpack(reply);
-        changed(object);
-    }
+    if (object && !isError(reply)) read(reply, askedAt);
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
+}
+
+void ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
+    if (latestSave.admits(askedAt)) {
+        object->unpack(state);
+        changed(object);
+    } else if (latestSave.takeDueFetch()) {
+        fetch(0);
+    }
 }
 
 void ObjectHolder::onNotified(const nv::message& notification) {
     for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
         const nv::message state(flat);
-        if (state.getU32(STD_ID, noID) != noID) continue;
-        object->unpack(state);
-        changed(object);
-        return;
+        if (state.getU32(STD_ID, noID) == noID) return read(state, LatestSave::now());
     }
     fetch(0);
 }
@@ -222,16 +233,25 @@ void ObjectHolder::store(EventListener* done) {
         return;
     }
     object->pack(request);
-    unanswered++;
-    auto onReply = [self = Reference<ObjectHolder>(this), stored = object,
-                    done = Reference<EventListener>(done)](const nv::message& reply) {
-        self->onStored(reply, stored, done);
+    auto onReply = [this, stored = object, done = Reference<EventListener>(done)](const nv::message& reply) {
+        onStored(reply, stored, done);
     };
-    handler->request(setCommand, path, request, bindReply(onReply), 0);
+    send(setCommand, request, bindReply(onReply));
+}
+
+void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onReply) {
+    auto answered = [self = Reference<ObjectHolder>(this),
+                     onReply = Reference<EventListener>(onReply)](IEvent* reply) {
+        self->latestSave.answered();
+        tell(onReply, reply);
+        if (self->latestSave.takeDueFetch()) self->fetch(0);
+    };
+    if (!object) return;
+    latestSave.sent();
+    handler->request(command, path, save, bindFunction(answered), 0);
 }
 
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
-    unanswered--;
     const bool failed = isError(reply);
     if (failed) {
         fetch(0); // the router's values come back
