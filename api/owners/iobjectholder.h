@@ -27,9 +27,12 @@ public:
     virtual bool canGet() = 0;
     virtual bool canSet() = 0;
 
+    // After a refused fetch or subscription, each new listener of the object makes the holder fetch it anew.
     virtual bool subscribe() = 0; // starts it; false when it has started already
     virtual bool unsubscribe() = 0;
     virtual void fetch(unsigned details) = 0;
+    // While the router has told nothing of the item and has refused its fetch, this fails with the same
+    // error, and the item is fetched again. An order is always sent.
     virtual void store(EventListener* done) = 0;
 
     // The object is an order to the router, and no copy of what that has: its form sends it also unedited.

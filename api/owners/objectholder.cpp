@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "api/container/latestsave.h"
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
@@ -19,7 +21,7 @@ IObjectHolder* getObjectHolder(const unsigned* path) { return registry().find(pa
 
 namespace {
 
-class ObjectHolder : public IObjectHolder, public IObjectProvider {
+class ObjectHolder : public IObjectHolder, public IObjectProvider, private IHandlerHooks {
 public:
     ObjectHolder(IObject* object, const unsigned* path);
     ~ObjectHolder() override { ObjectHolder::close(); }
@@ -63,8 +65,9 @@ public:
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
     bool isAwaited(EventListener* answered) override {
-        if (isStale) waiting.push_back(answered);
-        return isStale;
+        const bool awaited = isStale || (isFetching && lacksSettings());
+        if (awaited) waiting.push_back(answered);
+        return awaited;
     }
     void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
 
@@ -74,11 +77,20 @@ public:
     }
 
 private:
+    void onMessage(const nv::message&) override {}
+    // Of the holder's requests only the subscription has no listener.
+    void onUnexpectedReply(unsigned, const nv::message& reply) override {
+        isSubscriptionRefused = isError(reply);
+    }
+
+    bool lacksSettings() const { return !order && !isTold && refusal; }
+    bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
     bool addKey(nv::message& request);
     void catchUp();
     void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
     void read(const nv::message& state, LatestSave::Moment askedAt);
     void send(unsigned command, nv::message& save, EventListener* onReply);
+    void refuseStore(EventListener* done);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
@@ -86,7 +98,7 @@ private:
 
     Reference<IObject> object; // null once the holder is closed
     const HandlerPath path;
-    Reference<IHandler> handler = createHandler(nullptr);
+    Reference<IHandler> handler = createHandler(this);
     Reference<CommandPolicies> policies = new CommandPolicies;
     CommandPolicies::Command& getCommand = policies->commands[1];
     CommandPolicies::Command& setCommand = policies->commands[2];
@@ -100,6 +112,9 @@ private:
     bool isFetching = false, order = false;
     bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
     vector<Reference<EventListener>> waiting; // for its answer
+    bool isTold = false;                // the object holds what the router has told, and not just defaults
+    std::optional<nv::message> refusal; // of the last fetch
+    bool isSubscriptionRefused = false;
     LatestSave
         latestSave; // an unanswered one keeps the holder and its handler, also when the holder is closed
 };
@@ -133,9 +148,9 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     const bool isFirst = listeners.empty();
     listeners.add(listener);
-    if (!isFirst) return;
-    schedule();
-    if (period && subscription && !isFetching) catchUp(); // it isn't polled while nobody listens
+    if (isFirst) schedule();
+    const bool wasPaused = isFirst && period; // it isn't polled while nobody listens
+    if (subscription && !isFetching && (wasPaused || mayHaveMissedChanges())) catchUp();
 }
 
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
@@ -200,12 +215,14 @@ void ObjectHolder::catchUp() {
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may let it go
     isFetching = isStale = false;
-    if (object && !isError(reply)) read(reply, askedAt);
+    refusal = isError(reply) ? std::optional(reply) : std::nullopt;
+    if (object && !refusal) read(reply, askedAt);
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
 }
 
 void ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
     if (latestSave.admits(askedAt)) {
+        isTold = true;
         object->unpack(state);
         changed(object);
     } else if (latestSave.takeDueFetch()) {
@@ -232,11 +249,18 @@ void ObjectHolder::store(EventListener* done) {
         tell(done, createObjectEvent(object, true));
         return;
     }
+    if (lacksSettings()) return refuseStore(done);
     object->pack(request);
     auto onReply = [this, stored = object, done = Reference<EventListener>(done)](const nv::message& reply) {
         onStored(reply, stored, done);
     };
     send(setCommand, request, bindReply(onReply));
+}
+
+// A save carries all fields, and would put their defaults in place of the router's settings.
+void ObjectHolder::refuseStore(EventListener* done) {
+    const Reference<ObjectHolder> self = this; // the box or the listener may let it go
+    onStored(nv::message(*refusal), Reference<IObject>(object), Reference<EventListener>(done));
 }
 
 void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onReply) {

@@ -156,6 +156,21 @@ TEST_F(HolderTest, PassesOverWhatTheRouterSaidBeforeItHadTheLatestSave) {
     }
 }
 
+TEST_F(HolderTest, ARefusedFetchStopsNeitherAnOrderNorTheSaveOfWhatWasTold) {
+    for (const bool isOrder : {true, false}) {
+        holder->setOrder(isOrder);
+        if (!isOrder) {
+            holder->fetch(0);
+            router.reply(router.take(CMD_GET, {24, 1}), thing("told"));
+        }
+        holder->fetch(0);
+        router.refuse(router.take(CMD_GET, {24, 1}), ERROR_BUSY);
+        holder->store(outcome());
+        router.reply(router.take(CMD_SET, {24, 1}));
+    }
+    EXPECT_EQ(outcomes, "done done ");
+}
+
 TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
     holder->fetch(0);
     holder->store(outcome());
