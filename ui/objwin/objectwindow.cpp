@@ -63,7 +63,9 @@ private:
 
     void onOK();
     void onApply();
-    void onSwitch();
+    void onEnable() { onSwitch(true); }
+    void onDisable() { onSwitch(false); }
+    void onSwitch(bool enabling);
     void onComment();
     void onCopy();
     void onRemove();
@@ -140,8 +142,8 @@ void ObjectWindow::addButtons() {
         {okButton, "OK", true, &ObjectWindow::onOK},
         {cancelButton, "Cancel", !readOnly, &ObjectWindow::close},
         {applyButton, "Apply", !readOnly, &ObjectWindow::onApply},
-        {enableButton, "Enable", switches, &ObjectWindow::onSwitch},
-        {disableButton, "Disable", switches, &ObjectWindow::onSwitch},
+        {enableButton, "Enable", switches, &ObjectWindow::onEnable},
+        {disableButton, "Disable", switches, &ObjectWindow::onDisable},
         {commentButton, "Comment", !readOnly && isPacked(commentAttribute), &ObjectWindow::onComment},
         {copyButton, "Copy", map && object->canClone() && map->canAdd(), &ObjectWindow::onCopy},
         {removeButton, "Remove", map && object->canRemove() && map->canRemove(), &ObjectWindow::onRemove},
@@ -193,8 +195,7 @@ void ObjectWindow::onApply() {
     if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
 }
 
-void ObjectWindow::onSwitch() {
-    const bool enabling = !isEnabled();
+void ObjectWindow::onSwitch(bool enabling) {
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {
