@@ -72,6 +72,9 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     vector<Reference<EventListener>> waiting;
     pendingAdds[object].swap(waiting);
     pendingAdds.erase(object);
+    const bool isUnwanted = pendingRemovals.count(object);
+    const Reference<EventListener> remover = pendingRemovals[object];
+    pendingRemovals.erase(object);
     const bool failed = isError(reply);
     const unsigned id = failed ? noID : reply.getU32(STD_ID, noID);
     vector<nv::message> notes = takeNotes(id);
@@ -98,12 +101,13 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     if (refetchAfterSave) refresh(object, 0);
     for (auto& note : notes)
         if (!closed) apply(note);
+    if (isUnwanted) remove(object, remover);
     if (waiting.empty()) return;
     object->unpack(edits);
     for (auto& listener : waiting)
-        if (object->hasID())
+        if (object->hasID() && !isUnwanted)
             saveObject(object, listener);
-        else // removed already, and not to be added again
+        else // removed, and not to be added again
             tell(listener, createObjectEvent(object, true));
 }
 
@@ -160,6 +164,7 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
+    if (pendingAdds.count(object)) pendingRemovals[object] = done; // until the router has told its id
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());

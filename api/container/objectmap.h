@@ -292,6 +292,7 @@ private:
     unsigned unanswered = 0; // requests that change something; each holds the map until its answer
     map<unsigned, LatestSave> saves;                             // by id
     map<IObject*, vector<Reference<EventListener>>> pendingAdds; // and who asked to save the object meanwhile
+    map<IObject*, Reference<EventListener>> pendingRemovals; // of such objects, and who is to hear of them
     // What the router has told about new ids while adds wait for their answers: one of them may be theirs
     map<unsigned, vector<nv::message>> notesForAdds;
 };
