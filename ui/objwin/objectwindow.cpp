@@ -74,6 +74,7 @@ private:
     void send(Step accepted);
     void onSaved(const Save& save, bool failed);
     void showSaved();
+    void closeSaved();
     void setEnabled(bool enabled);
     void openCopy();
 
@@ -186,7 +187,7 @@ bool ObjectWindow::needsSaving() {
 
 void ObjectWindow::onOK() {
     if (!needsSaving()) return close();
-    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::close); }));
+    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::closeSaved); }));
 }
 
 void ObjectWindow::onApply() {
@@ -307,6 +308,9 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 void ObjectWindow::showSaved() {
     if (!awaitsAnswer) pane->reloadOverNotedEdits();
 }
+
+// The window stays for a user who has gone on editing since he pressed OK.
+void ObjectWindow::closeSaved() { awaitsAnswer || pane->isEditedSinceNote() ? showSaved() : close(); }
 
 // Following the object
 

@@ -61,7 +61,7 @@ protected:
     void pick(unsigned choice) {
         if (choice == current && choice == wanted && (isTouched() || choice == *value)) return;
         current = wanted = choice;
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
     unsigned getCurrent() const { return current; }
