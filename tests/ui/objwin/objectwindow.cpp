@@ -550,6 +550,25 @@ TEST_F(ObjectWindows, WithoutEditsTheWindowGoesWithItsObject) {
     EXPECT_FALSE(isOpen());
 }
 
+TEST_F(ObjectWindows, ItMayGoWhileAnOpenListHoldsBackWhatTheRouterSaid) {
+    Rule::fill = [](IObjectPane* pane, Rule* rule) {
+        IView* const kind = rule->kindView();
+        pane->addView(nullptr, kind, "");
+        DeckView* const deck = pane->addDeck(kind);
+        deck->addCase(tunnel);
+        deck->addView(rule->mtuView(), "");
+    };
+    open(1);
+    click(field("Kind"));
+    change(1, {at::kind(tunnel)});
+    testdesk::stroke(VK_ESCAPE);
+    EXPECT_TRUE(field("MTU"));
+    click(field("Kind"));
+    change(1, {at::kind(plain)});
+    remove(1);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(ObjectWindows, WithEditsItOffersToAddItAgain) {
     open(1);
     enter("MTU", "576");
