@@ -76,6 +76,7 @@ private:
     void send(Step accepted);
     void onSaved(const Save& save, bool failed);
     void showSaved();
+    void closeSaved();
     void setEnabled(bool enabled);
     void openCopy();
 
@@ -188,7 +189,7 @@ bool ObjectWindow::needsSaving() {
 
 void ObjectWindow::onOK() {
     if (!needsSaving()) return close();
-    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::close); }));
+    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::closeSaved); }));
 }
 
 void ObjectWindow::onApply() {
@@ -235,6 +236,7 @@ void ObjectWindow::openCopy() {
     const Reference<IObject> copy = map->create(fields, noID);
     if (!copy) return;
     copy->unpack(fields);
+    copy->setCopy(object->hasID() || object->isCopy());
     openWindow(copy, nullptr);
 }
 
@@ -303,6 +305,9 @@ void ObjectWindow::showSaved() {
     if (!awaitsAnswer) pane->reloadOverNotedEdits();
 }
 
+// The window stays for a user who has gone on editing since he pressed OK.
+void ObjectWindow::closeSaved() { awaitsAnswer || pane->isEditedSinceNote() ? showSaved() : close(); }
+
 // Following the object
 
 void ObjectWindow::onObjectEvent(IEnumEvent* event) {
@@ -310,6 +315,7 @@ void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     if (event->getType() != IEnumEvent::Removed) return showState();
     if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
     gone = true;
+    object->setCopy(true); // if the user keeps it
     cancelValidation(); // a save that waits would add it again
     offerCopy();
 }

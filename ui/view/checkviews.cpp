@@ -45,6 +45,7 @@ public:
         current = box->isChecked();
         return &current;
     }
+    void* getRecordValue() override { return value; }
 
 protected:
     void showFlag() {
@@ -66,7 +67,7 @@ protected:
 
 private:
     void onClick(IEvent*) {
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
 
@@ -126,9 +127,10 @@ public:
         NotView::write(tentative);
         writePart(inner, tentative);
     }
-    void update() override {
-        inner->update();
-        if (!NotView::isModified()) NotView::load();
+    EditNumber getLastEdit() override { return std::max(NotView::getLastEdit(), inner->getLastEdit()); }
+    void loadOverEdits(EditNumber last) override {
+        inner->loadOverEdits(last);
+        if (NotView::getLastEdit() <= last) NotView::load();
     }
     bool isModified() override { return NotView::isModified() || isPartModified(inner); }
 
@@ -149,6 +151,7 @@ public:
         NotView::setNew(isNew);
         inner->setNew(isNew);
     }
+    void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
 
 private:
     void visibleChanged(bool visible) override {
@@ -195,7 +198,7 @@ private:
         offBox->setEnabled(enabled);
     }
     void onClick(WidgetEvent* event) {
-        setState(Changed);
+        setEdited();
         auto* clicked = castTo<CheckBox>(event->getSource());
         if (clicked->isChecked()) (clicked == onBox ? offBox : onBox)->setChecked(false);
     }

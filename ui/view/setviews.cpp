@@ -36,6 +36,10 @@ public:
         current = collect(true);
         return &current;
     }
+    void* getRecordValue() override {
+        current = value->first & (collect(true) | collect(false));
+        return &current;
+    }
 
 protected:
     struct Box {
@@ -45,7 +49,7 @@ protected:
 
     virtual void markClean() { setState(Clean); }
     virtual void onClick(WidgetEvent*) {
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
 
