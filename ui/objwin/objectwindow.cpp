@@ -2,6 +2,7 @@
 #include "api/container/irowsource.h"
 #include "api/message/message.h"
 #include "api/object/iobject.h"
+#include "api/object/passwords.h"
 #include "api/owners/iobjectholder.h"
 #include "base/ienum.h"
 #include "base/listeners.h"
@@ -229,6 +230,7 @@ void ObjectWindow::onCopy() {
 void ObjectWindow::openCopy() {
     nv::message fields;
     object->pack(fields);
+    packPasswords(object, fields);
     auto* rows = castTo<IRowSource>(owner);
     if (rows && object->hasID()) fields.setU32(STD_NEXTID, rows->getNextID(object));
     const Reference<IObject> copy = map->create(fields, noID);
@@ -297,10 +299,12 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
     awaitsAnswer = save.number != lastSave && isAtRouter();
     if (!failed) {
         unsaved = save.fields;
+        if (!awaitsAnswer) endPasswordEdits(object, true);
         return (this->*save.accepted)();
     }
     if (awaitsAnswer) return;
     object->unpack(unsaved);
+    endPasswordEdits(object, false);
     if (isAtRouter()) owner->changed(object);
 }
 
