@@ -80,6 +80,7 @@ private:
 
     void onObjectEvent(IEnumEvent* event);
     void offerCopy();
+    void becomeNew();
     void showState();
     void showFlags();
     void showPermissions();
@@ -327,11 +328,18 @@ void ObjectWindow::offerCopy() {
     const auto answered = [self = Reference<ObjectWindow>(this)](IEvent* event) {
         if (!binding::expect<IAnswerEvent>(event)->getAnswer()) return self->close();
         self->gone = false;
-        self->object->setID(noID);
-        self->showState();
+        self->becomeNew();
     };
     ask(object->getName() + " was removed", "Object was remvoved. Do you want to make copy of it?",
         bindFunction(answered));
+}
+
+// Conditions tell a new object by the id among its fields.
+void ObjectWindow::becomeNew() {
+    object->setID(noID);
+    if (IPacker* packer = object->getPacker()) packer->set(id2unsigned(nv::u32_id(STD_ID)), object, &noID);
+    pane->update();
+    showState();
 }
 
 void ObjectWindow::showState() {
