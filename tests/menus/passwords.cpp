@@ -76,6 +76,13 @@ TEST_F(OtherLetters, TheFirstOneTypedIntoAnEmptyBoxIsNotLost) {
     expectRefused("Password");
 }
 
+TEST_F(OtherLetters, AToolDoesNotStartWithThem) {
+    open("Tools", "Bandwidth Test");
+    enter("Test To", "192.0.2.20");
+    enter("Password", Text("abc") + missingLetterKey);
+    expectRefused("Password", "Start");
+}
+
 TEST_F(OtherLetters, PlainFieldsDropThemOrShowQuestionMarks) {
     open("Tools", "Email");
     unset("User");
