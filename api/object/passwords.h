@@ -10,22 +10,31 @@
 class IPasswordKeeper {
 public:
     virtual void packPasswords(nv::message& message, void* record) = 0;
-    virtual void endEdits(void* record, bool accepted) = 0;
+    virtual void undoEdits(const nv::message& before, void* record) = 0; // of passwords that `before` lacks
+    virtual void endEdits(void* record) = 0;
 
 protected:
     ~IPasswordKeeper() = default;
 };
 
-// Also the passwords that `pack` leaves out: for a copy, which is a new object.
-inline void packPasswords(IObject* object, nv::message& message) {
-    if (auto* keeper = dynamic_cast<IPasswordKeeper*>(object->getPacker()))
-        keeper->packPasswords(message, object);
+inline IPasswordKeeper* passwordKeeperOf(IObject* object) {
+    return dynamic_cast<IPasswordKeeper*>(object->getPacker());
 }
 
-// For whoever has saved edits, when his last save is answered. It comes after he has put back what the object
-// held before: from now on, a password that is unpacked counts as told by the router. A refused password
-// leaves the object; the form still has the edit, and stores it again with its next save.
-inline void endPasswordEdits(IObject* object, bool accepted) {
-    if (auto* keeper = dynamic_cast<IPasswordKeeper*>(object->getPacker()))
-        keeper->endEdits(object, accepted);
+// Also the passwords that `pack` leaves out: for a copy, which is a new object.
+inline void packPasswords(IObject* object, nv::message& message) {
+    if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->packPasswords(message, object);
+}
+
+// Takes a refused change back to what `pack` gave before the change, also in the passwords that it left out.
+// The form still has the edits, and stores them again with its next save.
+inline void putBack(IObject* object, const nv::message& before) {
+    object->unpack(before);
+    if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->undoEdits(before, object);
+}
+
+// When the object's last save is answered, and refused changes are put back: its passwords count as edited no
+// longer.
+inline void endPasswordEdits(IObject* object) {
+    if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->endEdits(object);
 }

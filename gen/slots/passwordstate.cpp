@@ -43,9 +43,9 @@ public:
     void unpack(const nv::message& message, void* text) override {
         const bool wasEdited = isEdited(text);
         inner->unpack(message, text);
-        if (wasEdited && !inner->has(message)) return;
+        if (wasEdited) return;
         stateOf(text).settled = *static_cast<string*>(text);
-        if (!wasEdited && inner->has(message) && isHeldByRouter(objectOf(text))) stateOf(text).told = true;
+        if (inner->has(message) && isHeldByRouter(objectOf(text))) stateOf(text).told = true;
     }
     void pack(nv::message& message, void* text) override {
         if (stateOf(text).told || isEdited(text) || !isHeldByRouter(objectOf(text)))
@@ -57,13 +57,12 @@ public:
     bool isFor(unsigned key) override { return inner->isFor(key); }
 
     void packPasswords(nv::message& message, void* text) override { inner->pack(message, text); }
-    void endEdits(void* text, bool accepted) override {
-        PasswordState& known = stateOf(text);
-        if (accepted)
-            known.settled = *static_cast<string*>(text);
-        else
-            *static_cast<string*>(text) = known.settled;
-        known.edited = false;
+    void undoEdits(const nv::message& before, void* text) override {
+        if (!inner->has(before)) *static_cast<string*>(text) = stateOf(text).settled;
+    }
+    void endEdits(void* text) override {
+        stateOf(text).settled = *static_cast<string*>(text);
+        stateOf(text).edited = false;
     }
 
 private:

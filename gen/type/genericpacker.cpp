@@ -72,7 +72,12 @@ void GenericPacker::packPasswords(nv::message& message, void* record) {
             keeperOf(slot)->packPasswords(message, slot->memberIn(record));
 }
 
-void GenericPacker::endEdits(void* record, bool accepted) {
+void GenericPacker::undoEdits(const nv::message& before, void* record) {
     for (Slot* slot : storeSlots)
-        if (keeperOf(slot)) keeperOf(slot)->endEdits(slot->memberIn(record), accepted);
+        if (keeperOf(slot)) keeperOf(slot)->undoEdits(before, slot->memberIn(record));
+}
+
+void GenericPacker::endEdits(void* record) {
+    for (Slot* slot : storeSlots)
+        if (keeperOf(slot)) keeperOf(slot)->endEdits(slot->memberIn(record));
 }

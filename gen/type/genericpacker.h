@@ -28,7 +28,8 @@ public:
     bool isPacked(unsigned key) override;
 
     void packPasswords(nv::message& message, void* record) override;
-    void endEdits(void* record, bool accepted) override;
+    void undoEdits(const nv::message& before, void* record) override;
+    void endEdits(void* record) override;
 
 private:
     vector<Slot*> loadSlots, storeSlots;

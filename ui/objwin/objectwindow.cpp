@@ -300,12 +300,12 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
     awaitsAnswer = save.number != lastSave && isAtRouter();
     if (!failed) {
         unsaved = save.fields;
-        if (!awaitsAnswer) endPasswordEdits(object, true);
+        if (!awaitsAnswer) endPasswordEdits(object);
         return (this->*save.accepted)();
     }
     if (awaitsAnswer) return;
-    object->unpack(unsaved);
-    endPasswordEdits(object, false);
+    putBack(object, unsaved);
+    endPasswordEdits(object);
     if (isAtRouter()) owner->changed(object);
 }
 
