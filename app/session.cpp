@@ -8,7 +8,9 @@
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
 #include "base/client.h"
+#include "base/listeners.h"
 #include "base/log.h"
+#include "platform/codepage.h"
 #include "platform/exchange.h"
 #include "ui/terminal/view.h"
 #include "wtk/window/timer.h"
@@ -18,6 +20,23 @@
 static constexpr unsigned patience = 300; // milliseconds before the start shows how far it has got
 static constexpr unsigned longestTitle = 79, longestText = 255;
 static constexpr int secureLight = 2004;
+
+// Hosts give UTF-8, and forms send the code page. As with the names of files, what doesn't fit keeps its
+// bytes.
+static string toCodePage(const string& given) { return fromFileName(given.c_str()).c_str(); }
+
+// Another program may have stored the user or the password as UTF-8, so the bytes as given get one try too.
+static void logIn(const string& user, const string& password, EventListener* listener) {
+    const string ownUser = toCodePage(user), ownPassword = toCodePage(password);
+    const bool differs = ownUser != user || ownPassword != password;
+    const auto answered = [user, password, differs, done = Reference(listener)](IEvent* event) {
+        if (differs && !binding::expect<LoginEvent>(event)->isGood())
+            getLogin()->login(user, password, done);
+        else
+            tell(done, event);
+    };
+    getLogin()->login(ownUser, ownPassword, bindFunction(answered));
+}
 
 namespace {
 
@@ -29,7 +48,7 @@ public:
     IWindow* start() override {
         OleInitialize(nullptr);
         showErrorsInBoxes();
-        const string title = user + "@" + router + " - Gradek";
+        const string title = toCodePage(user) + "@" + router + " - Gradek";
         auto* window = new MainWindow(title.substr(0, longestTitle));
         window->addReference();
         getServiceManager()->addService(createExitService());
@@ -57,7 +76,7 @@ void MainWindow::startConnection(const string& router, const string& user, const
     link->setProgressListener(bindMember(this, &MainWindow::onLinkProgress));
     addTimer(patience, connectionInfoListener, nullptr, false);
     link->connect(router);
-    getLogin()->login(user, password, bindMember(this, &MainWindow::onLoginResult));
+    logIn(user, password, bindMember(this, &MainWindow::onLoginResult));
 }
 
 // The progress of the start

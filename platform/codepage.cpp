@@ -61,12 +61,12 @@ static std::optional<char32_t> takeCharacter(std::string_view& utf8) {
     return character;
 }
 
-std::string fromUtf8(std::string_view utf8) {
+std::string fromUtf8(std::string_view utf8, char standIn) {
     std::string text;
     text.reserve(utf8.size());
     while (!utf8.empty()) {
         auto character = takeCharacter(utf8);
-        text += character ? toByte(*character).value_or('?') : '?';
+        text += character ? toByte(*character).value_or(standIn) : standIn;
     }
     return text;
 }

@@ -10,7 +10,15 @@ char32_t toUnicode(unsigned char byte);
 std::optional<char> toByte(char32_t character); // none for a character that the code page lacks
 
 std::string toUtf8(std::string_view text);
-std::string fromUtf8(std::string_view text); // "?" for what has no byte; bad sequences give one "?" a byte
+// `standIn` for each character that has no byte, and for each byte of a bad sequence
+std::string fromUtf8(std::string_view text, char standIn = '?');
+
+// A character that the code page lacks is dropped when typed, and becomes "?" when pasted. A field that must
+// not take another text for the user's own can ask where such characters were.
+constexpr char missingLetter = '\x1A';          // in their place, in a text
+constexpr char missingLetterKey = '\0';         // in WM_CHAR, where the other mark would be Ctrl+Z
+constexpr int DLGC_WANTMISSINGLETTERS = 0x4000; // only a window that answers this gets that WM_CHAR
+constexpr unsigned CF_MARKEDTEXT = 0x200;       // for GetClipboardData: CF_TEXT with the marks
 
 // The names of files. One with a character that the code page lacks keeps its bytes, both ways: with "?" in
 // their place, two files would get one name.

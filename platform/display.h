@@ -36,6 +36,7 @@ public:
     virtual void buttonChanged(int button, bool down, POINT screen, DWORD time) = 0; // MK_LBUTTON, ...
     virtual void wheelTurned(int delta, POINT screen, DWORD time) = 0;
     // `text` are the characters that the key press gives, as Windows-1252 bytes; repeats come as presses.
+    // A character without a byte comes as `missingLetterKey` (codepage.h).
     virtual void keyChanged(int key, bool down, const std::string& text, DWORD time) = 0;
     virtual void focusChanged(HWND topOrNone) = 0; // the user or the window manager gave or took the focus
     virtual void placeChanged(HWND top, RECT place, bool maximized) = 0; // also after show() maximized it

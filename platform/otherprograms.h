@@ -9,7 +9,8 @@
 // The other programs on a display, as far as data is exchanged with them. The clipboard and the drags
 // (exchange/) are written over this; a display that shows us to nobody keeps the answers given here.
 
-// Text is Windows-1252 with CR LF between lines. Files are full paths, each followed by a NUL.
+// Text is Windows-1252 with CR LF between lines, and with `missingLetter` (codepage.h) for what that lacks.
+// Files are full paths, each followed by a NUL.
 enum class Content { text, files };
 
 // What others ask of us and do to us. The calls come while the display is dispatched, or while it waits for

@@ -1,6 +1,7 @@
 #include "api/object/savechange.h"
 
 #include "api/object/iobject.h"
+#include "api/object/passwords.h"
 #include "base/listeners.h"
 #include "base/map.h"
 
@@ -40,6 +41,7 @@ private:
     void end() {
         underWay().erase(object);
         for (unsigned i = undos.size(); i-- > carried;) tell(undos[i], nullptr);
+        endPasswordEdits(object);
     }
 
     const Reference<IObject> object;

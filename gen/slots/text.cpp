@@ -3,6 +3,7 @@
 #include "api/login/login.h"
 #include "api/object/iobject.h"
 #include "gen/slots/binder.h"
+#include "gen/slots/passwordstate.h"
 #include "gen/type/condition.h"
 #include "ui/columns/columns.h"
 #include "ui/view/hiddenview.h"
@@ -39,13 +40,21 @@ namespace {
 
 class SSecret : public SString {
 public:
+    void realize(SlotMaster* master) override {
+        SString::realize(master);
+        state = addPasswordState(*this, master);
+    }
     IView* createView(void* record, bool readOnlyWindow) override {
         if (hidden) return nullptr;
         const bool editable = isEditable(readOnlyWindow);
-        IView* const view = secretView(label(), memberIn(record), getConvertor(), !editable);
+        IView* const view =
+            secretView(label(), memberIn(record), getConvertor(), !editable, editMarkIn(state, record));
         return editable ? withDefault(view, record) : view;
     }
     IColumn* createColumn() override { return createSecretColumn(getMbr(), getConvertor()); }
+
+private:
+    Slot* state = nullptr;
 };
 
 class SScript : public SString {
@@ -104,10 +113,11 @@ void SPassword::realize(SlotMaster* master) {
         field(new ForgetfulBinder(*this));
     }
     SString::realize(master);
+    state = addPasswordState(*this, master);
 }
 
 IView* SPassword::createView(void* record, bool readOnlyWindow) {
-    return readOnlyWindow ? nullptr : passwordView(label(), memberIn(record));
+    return readOnlyWindow ? nullptr : passwordView(label(), memberIn(record), editMarkIn(state, record));
 }
 
 SPassword& spassword(const char* name) { return declareSlot<SPassword>(name); }

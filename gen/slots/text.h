@@ -41,6 +41,9 @@ public:
 
     bool untilAdded = false;    // it is sent with a new object only, and forgotten once the router has that
     bool whileAskedFor = false; // it is sent while its condition holds, and forgotten when that ends
+
+private:
+    Slot* state = nullptr; // passwordstate.h
 };
 
 SPassword& spassword(const char* name = nullptr);

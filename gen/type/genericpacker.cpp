@@ -63,3 +63,21 @@ bool GenericPacker::get(unsigned key, void* record, void* value) {
 bool GenericPacker::has(unsigned key) { return findByKey(loadSlots, key); }
 
 bool GenericPacker::isPacked(unsigned key) { return findByKey(storeSlots, key); }
+
+static IPasswordKeeper* keeperOf(Slot* slot) { return dynamic_cast<IPasswordKeeper*>(slot->binder.get()); }
+
+void GenericPacker::packPasswords(nv::message& message, void* record) {
+    for (Slot* slot : storeSlots)
+        if (keeperOf(slot) && !slot->isOmitted(record))
+            keeperOf(slot)->packPasswords(message, slot->memberIn(record));
+}
+
+void GenericPacker::undoEdits(const nv::message& before, void* record) {
+    for (Slot* slot : storeSlots)
+        if (keeperOf(slot)) keeperOf(slot)->undoEdits(before, slot->memberIn(record));
+}
+
+void GenericPacker::endEdits(void* record) {
+    for (Slot* slot : storeSlots)
+        if (keeperOf(slot)) keeperOf(slot)->endEdits(slot->memberIn(record));
+}

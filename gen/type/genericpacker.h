@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/object/passwords.h"
 #include "api/packer/packer.h"
 #include "base/vector.h"
 
@@ -7,7 +8,7 @@ class Slot;
 
 // Moves the records of a declared type to and from messages, through the binders of its slots. A plain key
 // means the slot with that tag.
-class GenericPacker : public IPacker {
+class GenericPacker : public IPacker, public IPasswordKeeper {
 public:
     explicit GenericPacker(const GenericPacker* inherited = nullptr);
 
@@ -25,6 +26,10 @@ public:
     bool get(unsigned key, void* record, void* value) override;
     bool has(unsigned key) override;
     bool isPacked(unsigned key) override;
+
+    void packPasswords(nv::message& message, void* record) override;
+    void undoEdits(const nv::message& before, void* record) override;
+    void endEdits(void* record) override;
 
 private:
     vector<Slot*> loadSlots, storeSlots;

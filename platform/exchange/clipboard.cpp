@@ -2,6 +2,7 @@
 #include <map>
 #include <utility>
 
+#include "platform/codepage.h"
 #include "platform/exchange/data.h"
 #include "platform/testing.h"
 
@@ -100,6 +101,7 @@ HANDLE SetClipboardData(UINT format, HGLOBAL block) {
 HANDLE GetClipboardData(UINT format) {
     if (!isOpen()) return 0;
     Clipboard& now = clipboard();
+    if (format == CF_MARKEDTEXT && now.ours) format = CF_TEXT; // no character of our own was replaced
     if (auto own = now.blocks.find(format); own != now.blocks.end()) return own->second;
     if (auto known = now.given.find(format); known != now.given.end()) return known->second;
 
@@ -111,6 +113,8 @@ HANDLE GetClipboardData(UINT format) {
             block = copyOf(medium.hGlobal);
             ReleaseStgMedium(&medium);
         }
+    } else if (format == CF_MARKEDTEXT) {
+        if (auto text = otherPrograms().readClipboard(Content::text)) block = markedBlockFrom(*text);
     } else if (!now.ours) {
         for (Content content : {Content::text, Content::files})
             if (formatOf(content) == format)

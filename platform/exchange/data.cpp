@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/codepage.h"
 #include "platform/display.h"
 
 FORMATETC inBlock(UINT format) {
@@ -51,8 +52,14 @@ static HGLOBAL blockOf(const std::string& bytes) {
     return block;
 }
 
+HGLOBAL markedBlockFrom(const std::string& text) { return blockOf(text.substr(0, text.find('\0')) + '\0'); }
+
 HGLOBAL blockFrom(Content content, const std::string& data) {
-    if (content == Content::text) return blockOf(data.substr(0, data.find('\0')) + '\0');
+    if (content == Content::text) {
+        std::string text = data;
+        std::ranges::replace(text, missingLetter, '?');
+        return markedBlockFrom(text);
+    }
     const DROPFILES header{sizeof(DROPFILES), {}, false, false};
     return blockOf(std::string(reinterpret_cast<const char*>(&header), sizeof header) + data + '\0');
 }

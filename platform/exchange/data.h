@@ -18,6 +18,7 @@ using Reader = std::function<std::optional<std::string>(Content)>;
 IDataObject* foreignData(const std::vector<Content>& offered, Reader read);
 UINT formatOf(Content content);
 HGLOBAL blockFrom(Content content, const std::string& data); // in the layout of its format
+HGLOBAL markedBlockFrom(const std::string& text);            // for CF_MARKEDTEXT
 HGLOBAL copyOf(HGLOBAL block);
 
 // The other programs on this display, who hear of our data from now on

@@ -3,6 +3,7 @@
 #include <deque>
 #include <variant>
 
+#include "platform/codepage.h"
 #include "platform/windows/window.h"
 
 // What the user does, one event after the other. Which window an event belongs to is decided when its turn
@@ -277,6 +278,9 @@ BOOL TranslateMessage(const MSG* message) {
     if (!isPress || static_cast<int>(message->wParam) != input().typedKey) return false;
     const UINT number = message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR;
     const std::string text = std::exchange(input().typedText, "");
+    if (text == std::string{missingLetterKey} &&
+        !(SendMessageA(message->hwnd, WM_GETDLGCODE, 0, 0) & DLGC_WANTMISSINGLETTERS))
+        return false;
     for (char character : text)
         PostMessageA(message->hwnd, number, static_cast<BYTE>(character), message->lParam);
     return !text.empty();

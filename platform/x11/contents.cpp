@@ -25,7 +25,7 @@ static std::string withReturns(const std::string& text) {
 }
 
 static std::string encodeText(const std::string& text) { return toUtf8(withoutReturns(text)); }
-static std::string decodeText(const std::string& text) { return withReturns(fromUtf8(text)); }
+static std::string decodeText(const std::string& text) { return withReturns(fromUtf8(text, missingLetter)); }
 
 // Latin-1: our code page but for the 32 bytes that it fills with characters
 static std::string encodeLatin(const std::string& text) {

@@ -165,6 +165,9 @@ int Keyboard::keyOf(const xcb_key_press_event_t& event) {
 
 // Text
 
+// For what dead keys make that is no single character, such as a letter with an accent of its own behind it.
+constexpr char32_t severalCharacters = 0xFFFD;
+
 // What the user has typed so far, with dead keys: 0 until the character is whole.
 char32_t Keyboard::compose(xkb_keysym_t symbol) {
     if (!hasSoughtDeadKeys) loadDeadKeys();
@@ -178,6 +181,7 @@ char32_t Keyboard::compose(xkb_keysym_t symbol) {
         return 0;
     case XKB_COMPOSE_COMPOSED:
         symbol = xkb_compose_state_get_one_sym(composing.get());
+        if (symbol == XKB_KEY_NoSymbol) return severalCharacters;
         break;
     case XKB_COMPOSE_NOTHING:
         break;
@@ -208,7 +212,6 @@ std::string Keyboard::textOf(const xcb_key_press_event_t& press, int key) {
     if (press.state & XCB_MOD_MASK_CONTROL) return controlText(key, xkb_keysym_to_utf32(symbol));
     if (key == VK_TAB) return "\t";
     char32_t character = compose(symbol);
-    auto byte = toByte(character);
-    if (!character || !byte) return {};
-    return {*byte};
+    if (!character) return {};
+    return {toByte(character).value_or(missingLetterKey)};
 }

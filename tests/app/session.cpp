@@ -34,6 +34,44 @@ TEST_F(SessionTest, TellsThatThePasswordIsWrong) {
     answerLastBox();
 }
 
+// The host hands on the terminal's UTF-8; the client's own forms send the code page.
+struct Spelling {
+    const char* name;
+    const char *user, *password;             // as the host gives them
+    const char *storedUser, *storedPassword; // at the router
+    unsigned tries;
+    bool isLetIn = true;
+};
+
+class SessionSpelling : public SessionTest, public testing::WithParamInterface<Spelling> {};
+
+TEST_P(SessionSpelling, LogsInWithTheCodePageAndThenAsGiven) {
+    const Spelling& spelling = GetParam();
+    constexpr unsigned firstUser = 1;
+    router.set(*router.objects.find({13, 1}, false), firstUser, sample::Text{1}(spelling.storedUser));
+    router.password = spelling.storedPassword;
+    setRunOption("rport", std::to_string(port).c_str());
+    application = createApplication("127.0.0.1", spelling.user, spelling.password);
+    prepareApp(application);
+    EXPECT_TRUE(testdesk::waitUntil([] { return isShown() || !readBox().empty(); }));
+    EXPECT_EQ(router.getAsked({13, 4}, logIn).size(), spelling.tries);
+    ASSERT_EQ(isShown(), spelling.isLetIn);
+    if (spelling.isLetIn) return;
+    EXPECT_EQ(readBox(), "Kestrune Gradek Error: Wrong username or password");
+    answerLastBox();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Letters, SessionSpelling,
+    testing::Values(Spelling{"PasswordSetHere", "admin", "Gr\u00FCn2026", "admin", "Gr\xFCn2026", 1},
+                    Spelling{"UserAddedHere", "j\u00FCrgen", "", "j\xFCrgen", "", 1},
+                    Spelling{"SetAsUtf8", "j\u00FCrgen", "Gr\u00FCn", "j\u00FCrgen", "Gr\u00FCn", 2},
+                    Spelling{"BeyondTheCodePage", "admin", "\u00FC\u0142", "admin", "\u00FC\u0142", 1},
+                    Spelling{"GivenInTheCodePage", "admin", "Gr\xFCn", "admin", "Gr\xFCn", 1},
+                    Spelling{"WrongBothWays", "admin", "Gr\u00FCn", "admin", "other", 2, false},
+                    Spelling{"WrongAndPlain", "admin", "guess", "admin", "other", 1, false}),
+    [](const auto& spelling) { return spelling.param.name; });
+
 // A router that stops answering at one step of the start
 struct Step {
     const char* name;

@@ -2,6 +2,7 @@
 #include "api/container/irowsource.h"
 #include "api/message/message.h"
 #include "api/object/iobject.h"
+#include "api/object/passwords.h"
 #include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
 #include "base/ienum.h"
@@ -82,6 +83,7 @@ private:
 
     void onObjectEvent(IEnumEvent* event);
     void offerCopy();
+    void becomeNew();
     void showState();
     void showFlags();
     void showPermissions();
@@ -231,6 +233,7 @@ void ObjectWindow::onCopy() {
 void ObjectWindow::openCopy() {
     nv::message fields;
     object->pack(fields);
+    packPasswords(object, fields);
     auto* rows = castTo<IRowSource>(owner);
     if (rows && object->hasID()) fields.setU32(STD_NEXTID, rows->getNextID(object));
     const Reference<IObject> copy = map->create(fields, noID);
@@ -286,7 +289,7 @@ void ObjectWindow::send(Step accepted) {
     const Save save{++lastSave, accepted};
     awaitsAnswer = true;
     pane->noteEdits();
-    const auto undo = [object = object, before = unsaved](IEvent*) { object->unpack(before); };
+    const auto undo = [object = object, before = unsaved](IEvent*) { putBack(object, before); };
     const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
     };
@@ -324,11 +327,18 @@ void ObjectWindow::offerCopy() {
     const auto answered = [self = Reference<ObjectWindow>(this)](IEvent* event) {
         if (!binding::expect<IAnswerEvent>(event)->getAnswer()) return self->close();
         self->gone = false;
-        self->object->setID(noID);
-        self->showState();
+        self->becomeNew();
     };
     ask(object->getName() + " was removed", "Object was remvoved. Do you want to make copy of it?",
         bindFunction(answered));
+}
+
+// Conditions tell a new object by the id among its fields.
+void ObjectWindow::becomeNew() {
+    object->setID(noID);
+    if (IPacker* packer = object->getPacker()) packer->set(id2unsigned(nv::u32_id(STD_ID)), object, &noID);
+    pane->update();
+    showState();
 }
 
 void ObjectWindow::showState() {

@@ -1,6 +1,7 @@
 #include "ui/view/editorkeys.h"
 
 #include "base/listeners.h"
+#include "platform/codepage.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/edit/staticbox.h"
@@ -13,7 +14,8 @@ static unsigned keyOf(IEvent* event) { return binding::expect<MsgEvent>(event)->
 
 static void typeOn(IWindow* placeholder, MsgEvent* character) {
     const Reference<IWindow> focused = IWindow::getFocusWindow();
-    if (focused && focused.get() != placeholder && focused->isRealized())
+    if (!focused || focused.get() == placeholder || !focused->isRealized()) return;
+    if (character->getCode() != missingLetterKey || focused->getDialogCode(nullptr) & DLGC_WANTMISSINGLETTERS)
         focused->sendMessage(WM_CHAR, character->getCode(), character->getValue());
 }
 
@@ -24,6 +26,10 @@ class Placeholder : public StaticBox {
 public:
     Placeholder() : StaticBox({}, 0) {}
 
+    // The editor behind it may be that of a password.
+    int getDialogCode(const MSG* message) override {
+        return StaticBox::getDialogCode(message) | DLGC_WANTMISSINGLETTERS;
+    }
     void paint(IDC* dc) override {
         StaticBox::paint(dc);
         widgets::drawSunkenFrame(dc, getClientAreaBounds());

@@ -1,7 +1,9 @@
 #include "base/client.h"
+#include "platform/codepage.h"
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
 #include "values/convertors/text.h"
+#include "wtk/edit/textedit.h"
 #include "wtk/panes/surroundedpane.h"
 #include "wtk/widget/label.h"
 
@@ -11,22 +13,57 @@ constexpr char mask = '*';
 
 IConvertor* anyText() { return textConvertor(0, 0xFFFFFFFF); }
 
-class PasswordView : public TextView {
+// Stores the very text that was entered, with the blanks at its ends, or refuses it.
+class VerbatimView : public TextView {
 public:
-    PasswordView(const string& name, void* value) : TextView(name, value, anyText(), 0, 1) {}
+    VerbatimView(const string& name, void* value, IConvertor* convertor, bool* edited)
+        : TextView(name, value, convertor, 0, 1), edited(edited) {}
+
+    void reportError(string& title, string& text) override {
+        if (!lacksLetters()) return TextView::reportError(title, text);
+        reportExpected("text with Western European characters only", title, text);
+    }
+
+protected:
+    ITextEdit* createEdit(bool) override {
+        auto* const made = new TextEdit;
+        made->markMissingLetters();
+        return made;
+    }
+
+private:
+    bool isAccepted() override { return !lacksLetters() && convertor->isValid(widget->getText()); }
+    void writeValue() override {
+        convertor->parse(value, widget->getText());
+        if (edited) *edited = true;
+    }
+
+    // The router's own text may hold any byte.
+    bool lacksLetters() {
+        const string entered = widget->getText();
+        return std::ranges::count(entered, missingLetter) && entered != convertor->toString(value);
+    }
+
+    bool* const edited; // in the record, or null
+};
+
+class PasswordView : public VerbatimView {
+public:
+    PasswordView(const string& name, void* value, bool* edited)
+        : VerbatimView(name, value, anyText(), edited) {}
 
 private:
     ITextEdit* createEdit(bool multiLine) override {
-        ITextEdit* const made = TextView::createEdit(multiLine);
+        ITextEdit* const made = VerbatimView::createEdit(multiLine);
         made->setPasswordChar(mask);
         return made;
     }
 };
 
-class SecretView : public TextView {
+class SecretView : public VerbatimView {
 public:
-    SecretView(const string& name, void* value, IConvertor* convertor, bool readOnly)
-        : TextView(name, value, convertor, 0, 1), readOnly(readOnly) {}
+    SecretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited)
+        : VerbatimView(name, value, convertor, edited), readOnly(readOnly) {}
     ~SecretView() override { stopFollowing(nullptr); }
 
     IWindow* createWidgets(IWindow* label) override {
@@ -111,10 +148,18 @@ private:
 
 } // namespace
 
-IView* passwordView(const string& name, void* value) { return new PasswordView(name, value); }
+IView* passwordView(const string& name, void* value) { return passwordView(name, value, nullptr); }
+
+IView* passwordView(const string& name, void* value, bool* edited) {
+    return new PasswordView(name, value, edited);
+}
 
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly) {
-    return new SecretView(name, value, convertor, readOnly);
+    return secretView(name, value, convertor, readOnly, nullptr);
+}
+
+IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited) {
+    return new SecretView(name, value, convertor, readOnly, edited);
 }
 
 IView* notifyingTextView(const string& name, void* value, IConvertor* convertor, unsigned width) {

@@ -21,7 +21,7 @@ protected:
     virtual void writeValue();
     virtual void onTextChanged(IEvent*);
 
-    bool isAccepted() { return convertor->isValid(widget->getTrimmedText()); }
+    virtual bool isAccepted() { return convertor->isValid(widget->getTrimmedText()); }
     void judge(bool touched);
 
     void* const value;

@@ -19,6 +19,9 @@ IView* passwordView(const string& name, void* value);
 IView* scriptView(const string& name, void* value);
 // Masked while passwords are hidden.
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly = false);
+// These two set `edited`, unless it is null, whenever they store a text.
+IView* passwordView(const string& name, void* value, bool* edited);
+IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited);
 // Also takes a host name, and gives the convertor its IPv4 address.
 IView* ipAddressView(const string& name, void* value, IConvertor* convertor, unsigned width = 0);
 

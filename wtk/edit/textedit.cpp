@@ -1,5 +1,6 @@
 #include "wtk/edit/textedit.h"
 
+#include "platform/codepage.h"
 #include "wtk/exchange/clipboardtext.h"
 #include "wtk/widget/imenu.h"
 #include "wtk/widget/widgets.h"
@@ -14,6 +15,7 @@ static constexpr unsigned everything = 0xFFFFFFFF;
 static constexpr char copyKey = 3, pasteKey = 0x16, cutKey = 0x18, deleteKey = 0x7F;
 
 static bool isControl(char c) { return static_cast<unsigned char>(c) < ' '; }
+static bool isLineEnd(char c) { return c == '\r' || c == '\n'; }
 
 TextEdit::TextEdit()
     : foreground(SysColor(COLOR_BTNTEXT)), background(SysColor(COLOR_WINDOW)), font(getDefaultGUIFont()) {
@@ -90,6 +92,13 @@ void TextEdit::getSelection(unsigned* start, unsigned* end) {
 }
 
 // Places in the text
+
+string TextEdit::getShownText() const {
+    if (passwordChar) return string(text.size(), passwordChar);
+    string shown = text;
+    if (marksMissing) std::replace(shown.begin(), shown.end(), missingLetter, '?');
+    return shown;
+}
 
 void TextEdit::showChange() {
     extents.clear();
@@ -225,12 +234,18 @@ void TextEdit::cut() {
     if (copySelection() || passwordChar) clear();
 }
 
-// The first line of what the clipboard holds. Without a caret it goes to the end.
+string TextEdit::readClipboard() {
+    string line;
+    marksMissing ? pasteMarkedText(this, line) : pasteText(this, line);
+    line.erase(std::find_if(line.begin(), line.end(), marksMissing ? isLineEnd : isControl), line.end());
+    std::replace_if(line.begin(), line.end(), isControl, missingLetter);
+    return line;
+}
+
+// Without a caret the text goes to the end.
 void TextEdit::paste() {
     if (!editable) return;
-    string pasted;
-    pasteText(this, pasted);
-    pasted.erase(std::find_if(pasted.begin(), pasted.end(), isControl), pasted.end());
+    const string pasted = readClipboard();
     if (!pasted.empty()) {
         if (!hasCaret) selection = {text.size(), text.size()};
         replace(selection.first(), selection.last(), pasted);
@@ -247,7 +262,9 @@ void TextEdit::type(char c) {
         else
             to = std::min(to + 1, text.size());
     }
-    if (deletes ? from == to : isControl(c) || text.size() >= maxTyped) return;
+    const bool isMissing = marksMissing && c == missingLetterKey;
+    if (deletes ? from == to : (isControl(c) && !isMissing) || text.size() >= maxTyped) return;
+    if (isMissing) c = missingLetter;
     replace(from, to, deletes ? std::string_view() : std::string_view(&c, 1));
     tellChanged();
 }
@@ -281,7 +298,8 @@ void TextEdit::onFocusLost() {
 }
 
 int TextEdit::getDialogCode(const MSG* message) {
-    const int code = owner ? owner->getDialogCode(message) : 0;
+    const int code =
+        (owner ? owner->getDialogCode(message) : 0) | (marksMissing ? DLGC_WANTMISSINGLETTERS : 0);
     const bool isKey = message && (message->message == WM_KEYDOWN || message->message == WM_KEYUP);
     const bool movesCaret = isKey && (message->wParam == VK_LEFT || message->wParam == VK_RIGHT);
     return movesCaret ? code | DLGC_WANTALLKEYS : code;

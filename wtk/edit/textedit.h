@@ -11,6 +11,10 @@ class TextEdit : public ITextEdit, public IStatic {
 public:
     TextEdit();
 
+    // For passwords, where nobody sees a letter go astray: each character that the field can't take, typed or
+    // pasted, stands in its text as `missingLetter` (platform/codepage.h).
+    void markMissingLetters() { marksMissing = true; }
+
     void setColumns(int newColumns) override;
     void setRows(int) override {}
     void setFont(IFont* newFont) override;
@@ -63,7 +67,7 @@ public:
 
 private:
     // What is to be seen
-    string getShownText() const { return passwordChar ? string(text.size(), passwordChar) : text; }
+    string getShownText() const;
     int getOffset(unsigned position) const { return position ? extents[position - 1] : 0; }
     int getX(unsigned position) const; // from the left edge of the field
     unsigned findPosition(const Point& point);
@@ -77,6 +81,7 @@ private:
     void replace(unsigned from, unsigned to, std::string_view with); // and puts the caret behind it
     void tellChanged();
     void type(char c);
+    string readClipboard();            // its first line
     bool moveCaret(unsigned position); // with Shift it takes the selection along
     bool copySelection();              // whether there is something new on the clipboard
 
@@ -86,6 +91,7 @@ private:
     Reference<IFont> font;
     IWindow* owner = nullptr; // not held: see setOwner
     char passwordChar = 0;
+    bool marksMissing = false;
     string hint;
     Reference<ITooltipSource> tooltipSource;
 

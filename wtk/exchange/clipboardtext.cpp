@@ -1,7 +1,9 @@
 #include "wtk/exchange/clipboardtext.h"
 
+#include <algorithm>
 #include <cstring>
 
+#include "platform/codepage.h"
 #include "platform/exchange.h"
 #include "wtk/window/iwindow.h"
 
@@ -24,8 +26,14 @@ bool copyText(IWindow* window, const string& text) {
 }
 
 bool pasteText(IWindow* window, string& text) {
+    if (!pasteMarkedText(window, text)) return false;
+    std::replace(text.begin(), text.end(), missingLetter, '?');
+    return true;
+}
+
+bool pasteMarkedText(IWindow* window, string& text) {
     if (!OpenClipboard(window->getHandle())) return false;
-    const HGLOBAL block = GetClipboardData(CF_TEXT);
+    const HGLOBAL block = GetClipboardData(CF_MARKEDTEXT);
     const auto* bytes = block ? static_cast<const char*>(GlobalLock(block)) : nullptr;
     if (bytes) {
         text = string(bytes, unsigned(strnlen(bytes, GlobalSize(block))));

@@ -231,7 +231,8 @@ TEST_F(Links, AnItemIsNeverTurnedToAnotherObjectUnseenAndForgetsWhatWasTyped) {
     press("OK");
     ASSERT_EQ(ran().size(), 1u);
     EXPECT_TRUE(ran()[0].includes(Fields{count(2), text("second")}));
-    EXPECT_TRUE(sendsExactly(item.getObject(false), {count(0), text("")}));
+    EXPECT_EQ(item.slot("Password")->toString(item.getObject(false)), "");
+    EXPECT_TRUE(sendsExactly(item.getObject(false), count(0)));
 }
 
 TEST_F(Links, TakeWhatIsEditedOnlyWhenItIsRight) {

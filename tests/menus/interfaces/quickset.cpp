@@ -1,3 +1,4 @@
+#include "platform/codepage.h"
 #include "tests/menus/menutest.h"
 #include "wtk/edit/icombobox.h"
 
@@ -285,9 +286,11 @@ TEST_F(QuickSetMenu, ConnectSendsTheSelectedNetwork) {
 
     select("provider");
     EXPECT_FALSE(isEditable("SSID"));
-    enter("WPA Password", "open sesame");
+    enter("WPA Password", Text("open ") + missingLetterKey);
+    expectRefused("WPA Password", "Connect");
+    enter("WPA Password", " open sesame ");
     routerChanges({identity("renamed meanwhile")});
-    EXPECT_EQ(connectNow(), "provider/open sesame wpa bridge");
+    EXPECT_EQ(connectNow(), "provider/ open sesame  wpa bridge");
 
     select("cafe");
     EXPECT_FALSE(hasField("WPA Password"));

@@ -81,6 +81,23 @@ TEST_F(UsersMenu, ACopyIsANewUserWithAPasswordOfItsOwn) {
     EXPECT_EQ(firstPassword.of(lastAsked(userPath, CMD_ADDOBJ)), "another");
 }
 
+TEST_F(UsersMenu, TheCopyOfARemovedUserAsksForAPassword) {
+    openSystem("Users");
+    openRow("guest");
+    enter("Name", "visitor");
+    router.change(*router.objects.find(userPath, false), idOf("guest"), {});
+    talk();
+    answer("Yes");
+    EXPECT_EQ(title(), "New User");
+    EXPECT_EQ(textOf("Name"), "visitor");
+    EXPECT_FALSE(find("Password..."));
+    ASSERT_EQ(shownOf("Password, Confirm Password"), "Password, Confirm Password");
+    enterTwice("Password", "another");
+    press("Apply");
+    EXPECT_EQ(router.passwordOf(idOf("visitor")), "another");
+    EXPECT_EQ(shownOf("Password, Confirm Password"), "");
+}
+
 TEST_F(UsersMenu, APasswordIsChangedForTheUserWhoWasPickedLast) {
     openSystem("Users");
     chooseFromRowMenu("admin", "Password...");

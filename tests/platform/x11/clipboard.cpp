@@ -1,8 +1,10 @@
 #include <chrono>
 #include <cstring>
 
+#include "platform/codepage.h"
 #include "platform/exchange.h"
 #include "platform/exchange/data.h"
+#include "platform/x11/contents.h"
 #include "tests/platform/x11/server.h"
 
 using namespace std::string_literals;
@@ -63,6 +65,16 @@ TEST_F(X11Clipboard, TakesTextFromAnotherProgram) {
     EXPECT_FALSE(IsClipboardFormatAvailable(CF_HDROP));
     EXPECT_EQ(paste(CF_TEXT), "na\xEFve \x80\r\nline\0"s);
     EXPECT_EQ(paste(CF_HDROP), "nothing");
+}
+
+TEST_F(X11Clipboard, TellsLettersThatTheCodePageLacksFromQuestionMarks) {
+    const std::string marked = "has"s + missingLetter + "o?";
+    EXPECT_EQ(contentForms[0].decode("has\u0142o?"), marked);
+
+    auto other = copying(CF_TEXT, marked + '\0');
+    setDisplay(openX11Display());
+    EXPECT_EQ(paste(CF_TEXT), "has?o?\0"s);
+    EXPECT_EQ(paste(CF_MARKEDTEXT), marked + '\0');
 }
 
 TEST_F(X11Clipboard, TakesMoreThanOneRequestHolds) {

@@ -1,5 +1,6 @@
 #include <xcb/sync.h>
 
+#include "platform/codepage.h"
 #include "platform/desktop.h"
 #include "platform/x11/connection.h"
 #include "tests/heap.h"
@@ -152,7 +153,8 @@ TEST_F(X11, FollowsTheUsersLayout) {
     user.keyDown(control);
     user.stroke(c);
     user.keyUp(control);
-    EXPECT_EQ(next(6), "down 67; up 67; down 17; down 67 \x03; up 67; up 17");
+    EXPECT_EQ(next(6),
+              std::string("down 67 ") + missingLetterKey + "; up 67; down 17; down 67 \x03; up 67; up 17");
 }
 
 TEST_F(X11, RepeatsAHeldKey) {
