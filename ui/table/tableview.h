@@ -142,7 +142,7 @@ public:
     ICursor* getCursor(const Point& point) override;
     void onFocus() override;
     void onFocusLost() override { invalidate(false); }
-    bool onKeyDown(int key, int) override { return keyboard.onKeyDown(key); }
+    bool onKeyDown(int key, int flags) override { return keyboard.onKeyDown(key, flags & KEY_REPEATS); }
     bool onChar(char c, int) override { return keyboard.onChar(c); }
     int getDialogCode(const MSG* message) override { return keyboard.getDialogCode(message); }
 

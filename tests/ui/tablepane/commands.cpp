@@ -172,6 +172,26 @@ TEST_F(PaneCommands, KeysButtonsAndMenuDisableAndEnable) {
     EXPECT_EQ(countAsked(CMD_SETOBJ), 8u);
 }
 
+TEST_F(PaneCommands, AHeldKeyActsOnceButAnArrowGoesOn) {
+    serve({{name("a")}, {name("b")}, {name("c")}});
+    open();
+    clickRow("a");
+    for (int key : {VK_DOWN, int('D')}) {
+        for (int press = 0; press < 3; ++press) {
+            testdesk::keyDown(key);
+            talk();
+        }
+        testdesk::keyUp(key);
+    }
+    EXPECT_TRUE(disabled.of(stored(3)));
+    EXPECT_EQ(countAsked(CMD_SETOBJ), 1u);
+
+    testdesk::keyDown(VK_RETURN);
+    EXPECT_TRUE(takeOpened());
+    testdesk::keyDown(VK_RETURN);
+    EXPECT_FALSE(takeOpened());
+}
+
 TEST_F(PaneCommands, ADynamicObjectInTheSelectionStaysAsItIs) {
     openThree();
     chooseFromMenu(placeOf("a"), selectAll);
