@@ -16,6 +16,12 @@ private:
     const int key;
 };
 
+// A letter with Ctrl, Alt or Super is meant for something else than the command of that letter.
+bool isChord(int key) {
+    const bool isLetter = key >= 'A' && key <= 'Z';
+    return isLetter && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
+}
+
 } // namespace
 
 void TableKeys::addHandler(int key, EventListener* listener, void* value) {
@@ -118,7 +124,7 @@ bool TableKeys::runShortcut(int letter) {
 
 bool TableKeys::tellOwner(int key, bool repeats) {
     const auto found = handlers.find(key);
-    if (found == handlers.end() || !view.hasFocus()) return false;
+    if (found == handlers.end() || !view.hasFocus() || isChord(key)) return false;
     if (!repeats) tell(found->value.listener, new KeyEvent(found->value.value, key));
     return true;
 }

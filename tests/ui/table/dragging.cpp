@@ -175,7 +175,7 @@ TEST_F(TableDragging, DataThatRestsNearTheTopScrollsFasterAndFaster) {
 TEST_F(TableDragging, ControlCAndVCopyAndPasteOnlyWithHooks) {
     table->addKeyHandler('C', bindFunction([this](IEvent*) { events += "comment"; }), nullptr);
     stroke('C', false, true);
-    EXPECT_EQ(takeEvents(), "comment");
+    EXPECT_EQ(takeEvents(), "");
 
     table->setCopyHooks(giver);
     table->setPasteHooks(taker);

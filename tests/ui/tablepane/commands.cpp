@@ -172,6 +172,25 @@ TEST_F(PaneCommands, KeysButtonsAndMenuDisableAndEnable) {
     EXPECT_EQ(countAsked(CMD_SETOBJ), 8u);
 }
 
+TEST_F(PaneCommands, LettersAreCommandsOnlyWithoutControlAltAndSuper) {
+    openThree();
+    clickRow("b");
+    for (int modifier : {VK_CONTROL, VK_MENU, VK_LWIN, VK_RMENU}) {
+        const unsigned before = countAsked(CMD_SETOBJ);
+        testdesk::keyDown(modifier);
+        for (int letter : {'D', 'E', 'R'}) press(letter);
+        ASSERT_EQ(rows(), "a b dyn") << modifier;
+        EXPECT_EQ(countAsked(CMD_SETOBJ), before) << modifier;
+        press(VK_SUBTRACT);
+        EXPECT_TRUE(disabled.of(stored(2))) << modifier;
+        press(VK_ADD);
+        testdesk::keyUp(modifier);
+    }
+    testdesk::keyDown(VK_SHIFT);
+    press('R');
+    EXPECT_EQ(rows(), "a dyn");
+}
+
 TEST_F(PaneCommands, AHeldKeyActsOnceButAnArrowGoesOn) {
     serve({{name("a")}, {name("b")}, {name("c")}});
     open();
