@@ -51,6 +51,7 @@ public:
     void writeStatus();
     void offerFilters();
     IRowEvent* createRowEvent(unsigned key, const Point* point = nullptr, unsigned targetKey = noID);
+    void askToMove(unsigned draggedKey, const Point& point, int gap); // the selected rows, before that row
     void findNext();
     void clearFind();
     bool isFindFieldFocused() const { return owner.findField && owner.findField->hasFocus(); }
