@@ -35,6 +35,12 @@ TEST_F(DnsMenu, ServersAreOfEitherFamilyAndNeverZero) {
     EXPECT_TRUE(dynamicServers.of(saved).empty());
 }
 
+TEST_F(DnsMenu, TakesKeysAtItsFirstOpening) {
+    open("IP", "DNS");
+    testdesk::type("192.0.2.7");
+    EXPECT_EQ(split(textOf("Servers")).at(0), "192.0.2.7");
+}
+
 TEST_F(DnsMenu, AStaticEntrySendsOnlyTheFamilyThatItHas) {
     serveList(staticPath, {{name("printer"), address("192.0.2.20")}});
     open("IP", "DNS");

@@ -100,6 +100,19 @@ TEST_F(ListViews, AHeldKeyErasesOnButAddsAndRemovesNoFurtherRows) {
     EXPECT_EQ(all<ITextEdit>().size(), 3u);
 }
 
+TEST_F(ListViews, TheEmptyListsBoxHandsOnOnlyAFocusThatItHas) {
+    vector<unsigned> other;
+    list = {};
+    add(numberList(&list));
+    add(numberList(&other));
+    all<StaticBox>().at(0)->requestFocus();
+    list = {1, 2};
+    other = {3};
+    group->update();
+    type("7");
+    EXPECT_EQ(texts(), "7,2,3,");
+}
+
 TEST_F(ListViews, TheMaximumOnlyStopsAdding) {
     add(numberList(&list, 0, 2));
     replaceText(edit(), "5");
