@@ -259,8 +259,16 @@ constexpr UINT MIIM_STATE = 1, MIIM_ID = 2, MIIM_SUBMENU = 4, MIIM_TYPE = 0x10, 
 constexpr int VK_BACK = 8, VK_TAB = 9, VK_RETURN = 13, VK_SHIFT = 16, VK_CONTROL = 17, VK_MENU = 18,
               VK_ESCAPE = 27, VK_SPACE = 32, VK_PRIOR = 33, VK_NEXT = 34, VK_END = 35, VK_HOME = 36,
               VK_LEFT = 37, VK_UP = 38, VK_RIGHT = 39, VK_DOWN = 40, VK_INSERT = 45, VK_DELETE = 46,
-              VK_APPS = 93, VK_NUMPAD0 = 96, VK_MULTIPLY = 106, VK_ADD = 107, VK_SUBTRACT = 109,
+              VK_LWIN = 91, VK_APPS = 93, VK_NUMPAD0 = 96, VK_MULTIPLY = 106, VK_ADD = 107, VK_SUBTRACT = 109,
               VK_DECIMAL = 110, VK_DIVIDE = 111, VK_F1 = 112, VK_F4 = 115, VK_F5 = 116, VK_F6 = 117,
-              VK_F10 = 121, VK_OEM_PLUS = 187, VK_OEM_COMMA = 188, VK_OEM_MINUS = 189, VK_OEM_PERIOD = 190;
+              VK_F10 = 121, VK_RMENU = 165, VK_OEM_PLUS = 187, VK_OEM_COMMA = 188, VK_OEM_MINUS = 189,
+              VK_OEM_PERIOD = 190;
+// The keys that only change other keys. VK_MENU is Alt, VK_RMENU is AltGr, VK_LWIN is either Super key.
+constexpr bool isModifier(int key) {
+    return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU || key == VK_RMENU || key == VK_LWIN;
+}
+// In the flags of a key press or of its character: the key was down already. Such a press may type and move,
+// but presses no button: the user hasn't seen yet what the first press has brought up.
+constexpr int KEY_REPEATS = 1 << 30;
 constexpr UINT MK_LBUTTON = 1, MK_RBUTTON = 2, MK_SHIFT = 4, MK_CONTROL = 8, MK_MBUTTON = 0x10;
 constexpr int WHEEL_DELTA = 120;

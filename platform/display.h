@@ -38,6 +38,8 @@ public:
     // `text` are the characters that the key press gives, as Windows-1252 bytes; repeats come as presses.
     // A character without a byte comes as `missingLetterKey` (codepage.h).
     virtual void keyChanged(int key, bool down, const std::string& text, DWORD time) = 0;
+    // The key went down unseen, as while another program had the keyboard: further presses are its repeats.
+    virtual void keyFoundHeld(int key) = 0;
     virtual void focusChanged(HWND topOrNone) = 0; // the user or the window manager gave or took the focus
     virtual void placeChanged(HWND top, RECT place, bool maximized) = 0; // also after show() maximized it
     virtual void closeRequested(HWND top) = 0;

@@ -37,7 +37,7 @@ private:
     void moveTo(POINT at);
     void press(POINT at);
     void release(POINT at);
-    void pressKey(int key);
+    void pressKey(int key, bool repeats);
     void pressLetter(int key);
     void pickSelected();
     static void followMouse(); // timers
@@ -160,7 +160,7 @@ void Tracker::take(const MSG& message) {
         return last().scroll(static_cast<short>(HIWORD(message.wParam)) > 0 ? -1 : 1);
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
-        return pressKey(static_cast<int>(message.wParam));
+        return pressKey(static_cast<int>(message.wParam), message.lParam & KEY_REPEATS);
     case WM_ACTIVATE:
         if (!message.wParam) finish(0); // the user went to another program
     }
@@ -226,7 +226,7 @@ void Tracker::pickSelected() {
         finish(item->id);
 }
 
-void Tracker::pressKey(int key) {
+void Tracker::pressKey(int key, bool repeats) {
     MenuPopup& popup = last();
     switch (key) {
     case VK_UP:
@@ -238,7 +238,8 @@ void Tracker::pressKey(int key) {
     case VK_END:
         return popup.select(popup.next(MenuPopup::none, -1));
     case VK_RETURN:
-        return pickSelected();
+        if (!repeats) pickSelected();
+        return;
     case VK_RIGHT:
         if (selectedOf(popup) && selectedOf(popup)->submenu) pickSelected();
         return;
@@ -251,7 +252,7 @@ void Tracker::pressKey(int key) {
     case VK_F10:
         return finish(0);
     default:
-        pressLetter(key);
+        if (!repeats) pressLetter(key);
     }
 }
 

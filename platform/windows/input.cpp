@@ -32,6 +32,9 @@ struct Key {
     std::string text;
     DWORD time;
 };
+struct HeldKey {
+    int key;
+};
 struct Attention {
     HWND top;
 };
@@ -43,7 +46,7 @@ struct Place {
 struct Close {
     HWND top;
 };
-using Event = std::variant<Move, Button, Wheel, Key, Attention, Place, Close>;
+using Event = std::variant<Move, Button, Wheel, Key, HeldKey, Attention, Place, Close>;
 
 struct Input : DisplayListener {
     std::deque<Event> events;
@@ -74,6 +77,7 @@ struct Input : DisplayListener {
     void keyChanged(int key, bool isDown, const std::string& text, DWORD time) override {
         events.push_back(Key{key, isDown, text, time});
     }
+    void keyFoundHeld(int key) override { events.push_back(HeldKey{key}); }
     void focusChanged(HWND top) override { events.push_back(Attention{top}); }
     void placeChanged(HWND top, RECT place, bool maximized) override {
         const auto* last = events.empty() ? nullptr : std::get_if<Place>(&events.back());
@@ -218,7 +222,7 @@ bool take(const Key& event, MSG& message) {
     const UINT number = event.down ? (isSystem ? WM_SYSKEYDOWN : WM_KEYDOWN)
                         : isSystem ? WM_SYSKEYUP
                                    : WM_KEYUP;
-    const UINT data = 1 | (alt ? 1u << 29 : 0) | (wasDown ? 1u << 30 : 0) | (event.down ? 0 : 1u << 31);
+    const UINT data = 1 | (alt ? 1u << 29 : 0) | (wasDown ? KEY_REPEATS : 0) | (event.down ? 0 : 1u << 31);
     message = {0, number, key, static_cast<LPARAM>(data), event.time, input().mouse};
     if (event.down) {
         input().typedKey = key;
@@ -230,8 +234,14 @@ bool take(const Key& event, MSG& message) {
     return window && acceptsInput(*window);
 }
 
+bool take(const HeldKey& event, MSG&) {
+    input().down[static_cast<BYTE>(event.key)] = true;
+    return false;
+}
+
+// A key stays held on the way from one window of ours to the next.
 bool take(const Attention& event, MSG&) {
-    input().down = {}; // what was released elsewhere is never told
+    if (!event.top) input().down = {}; // what is released elsewhere is never told
     const UINT keys = display().keyState();
     input().down[VK_SHIFT] = keys & MK_SHIFT;
     input().down[VK_CONTROL] = keys & MK_CONTROL;

@@ -83,6 +83,7 @@ private:
     void buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener);
     void keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener);
     void keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener);
+    void findHeld(xcb_keycode_t code, int key, DisplayListener& listener);
     void tellPlaces(DisplayListener& listener);
     void framed(const xcb_reparent_notify_event_t& event);
     void messageReceived(const xcb_client_message_event_t& message, DisplayListener& listener);
@@ -100,5 +101,6 @@ private:
     std::vector<HWND> popups;             // shown ones, the lowest first
     HWND focused = 0, toldFocus = 0;      // which window has the keyboard, and which the listener knows of
     std::map<xcb_keycode_t, int> pressed; // held keys, as they were reported
+    bool keyboardCame = false;            // and the server has yet to tell which keys are held
     xcb_cursor_t cursor = XCB_CURSOR_NONE;
 };

@@ -113,16 +113,37 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
     const int key = keyboard.keyOf(event);
     const std::string text = keyboard.textOf(event, key); // dead keys have no name, but count
     if (!key) return;
+    if (pressed.contains(event.detail)) findHeld(event.detail, key, listener);
     pressed[event.detail] = key;
     listener.keyChanged(key, true, text, event.time);
 }
 
-// Comes after the keyboard did: others may have had it while keys were released.
+// Shift or Num Lock may give a held key another name than the one that the listener knows.
+void X11Display::findHeld(xcb_keycode_t code, int key, DisplayListener& listener) {
+    const int known = std::exchange(pressed[code], key);
+    if (known == key) return;
+    if (known) listener.keyChanged(known, false, {}, connection.userTime);
+    listener.keyFoundHeld(key);
+}
+
+// Comes after the keyboard did, or the mouse: others may have had the keyboard while keys were pressed and
+// released. After a grab only modifiers count as held: a desktop that has no use for the key that it has
+// grabbed hands on that key's first press next.
 void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
-    for (auto [code, key] : std::map(pressed)) {
-        if (held.keys[code / 8 - 1] >> (code % 8) & 1) continue;
-        pressed.erase(code);
-        listener.keyChanged(key, false, {}, connection.userTime);
+    constexpr int firstCode = 8, lastCode = 255;
+    const bool came = std::exchange(keyboardCame, false);
+    for (int number = firstCode; number <= lastCode; ++number) {
+        const auto code = static_cast<xcb_keycode_t>(number);
+        const bool isDown = held.keys[code / 8 - 1] >> (code % 8) & 1;
+        if (!isDown) {
+            if (auto released = pressed.extract(code))
+                listener.keyChanged(released.mapped(), false, {}, connection.userTime);
+        } else if (focused && !pressed.contains(code)) {
+            xcb_key_press_event_t press{};
+            press.detail = code;
+            const int key = keyboard.keyOf(press);
+            if (key && (came || isModifier(key))) findHeld(code, key, listener);
+        }
     }
 }
 
@@ -135,6 +156,7 @@ void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
         return;
     if (in && find(event.event)) focused = event.event;
     if (!in && focused == event.event) focused = 0;
+    keyboardCame = in;
     if (in) raisePopups();
 }
 

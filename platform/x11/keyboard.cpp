@@ -89,6 +89,9 @@ static constexpr struct {
     {XKB_KEY_Alt_R, XKB_KEY_Alt_R, VK_MENU},
     {XKB_KEY_Meta_L, XKB_KEY_Meta_L, VK_MENU},
     {XKB_KEY_Meta_R, XKB_KEY_Meta_R, VK_MENU},
+    {XKB_KEY_ISO_Level3_Shift, XKB_KEY_ISO_Level3_Shift, VK_RMENU},
+    {XKB_KEY_Super_L, XKB_KEY_Super_L, VK_LWIN},
+    {XKB_KEY_Super_R, XKB_KEY_Super_R, VK_LWIN},
     {XKB_KEY_Home, XKB_KEY_Home, VK_HOME},
     {XKB_KEY_Left, XKB_KEY_Down, VK_LEFT}, // left, up, right, down in both
     {XKB_KEY_Prior, XKB_KEY_Prior, VK_PRIOR},

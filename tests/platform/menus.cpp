@@ -70,6 +70,19 @@ protected:
     HMENU menu, submenu;
 };
 
+// The key that has dropped a button's menu may still be down.
+TEST_F(Menus, TheRepeatOfAKeyPicksNothing) {
+    for (int key : {VK_RETURN, int('C')}) {
+        testdesk::keyDown(key);
+        const int chosen = track([=] {
+            testdesk::stroke(VK_DOWN);
+            testdesk::keyDown(key);
+        });
+        testdesk::keyUp(key);
+        EXPECT_EQ(chosen, 0) << key;
+    }
+}
+
 TEST_F(Menus, AnswerWhatTheMouseChose) {
     const struct {
         POINT at;

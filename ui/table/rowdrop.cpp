@@ -37,8 +37,7 @@ bool RowDrop::drop(IDataObject* data, const Point& point) {
     view.invalidate(false);
     if (const Reference<IPasteHooks> hooks = view.owner.pasteHooks) return hooks->paste(&view, data, point);
     if (!movesOwnRows(data)) return false;
-    const unsigned target = view.rows.keyAt(view.viewport.getGapAt(point));
-    tell(view.owner.moveListener, view.createRowEvent(view.selection.getAnchorKey(), &point, target));
+    view.askToMove(view.selection.getAnchorKey(), point, view.viewport.getGapAt(point));
     return true;
 }
 

@@ -67,7 +67,7 @@ void RowMouse::release(const Point& point) {
     if (!view.rows.has(key)) return;
     if (gap != noRow) {
         view.selection.setFocusRow(view.rows.indexOf(key));
-        tell(view.owner.moveListener, view.createRowEvent(key, &point, view.rows.keyAt(gap)));
+        view.askToMove(key, point, gap);
     } else if (wasClick) {
         view.selection.selectOnly(key);
         view.selectionChanged();

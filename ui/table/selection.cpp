@@ -71,3 +71,10 @@ void Selection::fallBackTo(Places places) {
     if (!rows.has(focus)) focus = rows.keyAt(places.focus);
     if (!rows.has(anchor)) anchor = rows.keyAt(std::min(places.anchor, rows.size() - 1));
 }
+
+bool Selection::liesAt(int gap) const {
+    int first = gap, end = gap;
+    while (first > 0 && has(rows.keyAt(first - 1))) --first;
+    while (end < rows.size() && has(rows.keyAt(end))) ++end;
+    return end - first == int(keys.size());
+}

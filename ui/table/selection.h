@@ -19,6 +19,7 @@ public:
     bool has(unsigned key) const { return keys.count(key); }
     int getFocusRow() const { return rows.indexOf(focus); } // or noRow
     unsigned getAnchorKey() const { return anchor; }        // or noID
+    bool liesAt(int gap) const; // moving the selected rows before that row would leave the order as it is
 
     // What the user does. The row may be noRow.
     void setFocusRow(int row) { focus = rows.keyAt(row); }

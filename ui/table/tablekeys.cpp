@@ -16,19 +16,25 @@ private:
     const int key;
 };
 
+// A letter with Ctrl, Alt or Super is meant for something else than the command of that letter.
+bool isChord(int key) {
+    const bool isLetter = key >= 'A' && key <= 'Z';
+    return isLetter && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
+}
+
 } // namespace
 
 void TableKeys::addHandler(int key, EventListener* listener, void* value) {
     handlers.insertUnique(key, {listener, value});
 }
 
-bool TableKeys::onKeyDown(int key) {
+bool TableKeys::onKeyDown(int key, bool repeats) {
     const Reference<TableView> kept = &view;
     const Selection::Modifiers held{isHeld(VK_SHIFT), isHeld(VK_CONTROL)};
     view.catchUp();
     if (key == VK_RETURN) {
         const unsigned focused = view.rows.keyAt(view.selection.getFocusRow());
-        if (focused != noID) tell(view.owner.activateListener, view.createRowEvent(focused));
+        if (focused != noID && !repeats) tell(view.owner.activateListener, view.createRowEvent(focused));
         return true;
     }
     if (key == VK_ESCAPE) {
@@ -41,7 +47,7 @@ bool TableKeys::onKeyDown(int key) {
     if (key == VK_SPACE && view.hasFocus()) {
         if (held.control) view.selection.toggleFocusRow();
     } else if (!moveFocus(key)) {
-        return (held.control && runShortcut(key)) || tellOwner(key);
+        return (held.control && runShortcut(key)) || tellOwner(key, repeats);
     }
     view.selection.followFocus(held);
     view.viewport.ensureRowVisible(view.selection.getFocusRow());
@@ -116,10 +122,10 @@ bool TableKeys::runShortcut(int letter) {
     return true;
 }
 
-bool TableKeys::tellOwner(int key) {
+bool TableKeys::tellOwner(int key, bool repeats) {
     const auto found = handlers.find(key);
-    if (found == handlers.end() || !view.hasFocus()) return false;
-    tell(found->value.listener, new KeyEvent(found->value.value, key));
+    if (found == handlers.end() || !view.hasFocus() || isChord(key)) return false;
+    if (!repeats) tell(found->value.listener, new KeyEvent(found->value.value, key));
     return true;
 }
 

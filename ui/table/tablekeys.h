@@ -7,7 +7,8 @@
 class TableView;
 
 // A table's keyboard, and the keys that its owner has asked for. The find field passes on what it has no use
-// for: then rows are walked and opened all the same, but letters are no commands.
+// for: then rows are walked and opened all the same, but letters are no commands. The repeat of a held key
+// neither opens a row nor reaches the owner.
 class TableKeys {
 public:
     explicit TableKeys(TableView& view) : view(view) {} // its owner
@@ -16,7 +17,7 @@ public:
     void clearHandlers() { handlers.clear(); }
 
     // Whether it was handled
-    bool onKeyDown(int key);
+    bool onKeyDown(int key, bool repeats);
     bool onChar(char c);
     int getDialogCode(const MSG* message) const;
 
@@ -30,7 +31,7 @@ private:
     void pageUp();
     void pageDown();
     bool runShortcut(int letter);
-    bool tellOwner(int key);
+    bool tellOwner(int key, bool repeats);
 
     TableView& view;
     map<int, Handler> handlers;

@@ -189,6 +189,11 @@ IRowEvent* TableView::createRowEvent(unsigned key, const Point* point, unsigned 
                         columns.isDeclared(column) ? column - firstDeclaredColumn : noColumn, targetKey);
 }
 
+// Rows that are dropped where they are shown would still move past the rows that a filter hides.
+void TableView::askToMove(unsigned draggedKey, const Point& point, int gap) {
+    if (!selection.liesAt(gap)) tell(owner.moveListener, createRowEvent(draggedKey, &point, rows.keyAt(gap)));
+}
+
 void TableView::removeActivateListener(EventListener* listener) {
     if (owner.activateListener.get() == listener) owner.activateListener = nullptr;
 }

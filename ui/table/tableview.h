@@ -51,6 +51,7 @@ public:
     void writeStatus();
     void offerFilters();
     IRowEvent* createRowEvent(unsigned key, const Point* point = nullptr, unsigned targetKey = noID);
+    void askToMove(unsigned draggedKey, const Point& point, int gap); // the selected rows, before that row
     void findNext();
     void clearFind();
     bool isFindFieldFocused() const { return owner.findField && owner.findField->hasFocus(); }
@@ -142,7 +143,7 @@ public:
     ICursor* getCursor(const Point& point) override;
     void onFocus() override;
     void onFocusLost() override { invalidate(false); }
-    bool onKeyDown(int key, int) override { return keyboard.onKeyDown(key); }
+    bool onKeyDown(int key, int flags) override { return keyboard.onKeyDown(key, flags & KEY_REPEATS); }
     bool onChar(char c, int) override { return keyboard.onChar(c); }
     int getDialogCode(const MSG* message) override { return keyboard.getDialogCode(message); }
 

@@ -184,7 +184,7 @@ static const char* getSequence(int key, bool cursorKeyMode) {
 
 bool TerminalView::onKeyDown(int key, int) {
     // Those that only change others leave the view where the user has scrolled it.
-    if (key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU) return false;
+    if (isModifier(key)) return false;
     if (isHeld(VK_MENU)) return false; // the window's own
     if (isHeld(VK_SHIFT) && scrollWithKey(key)) return true;
     if (isHeld(VK_SHIFT) && key == VK_INSERT) {

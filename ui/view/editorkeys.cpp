@@ -12,6 +12,8 @@
 
 static unsigned keyOf(IEvent* event) { return binding::expect<MsgEvent>(event)->getCode(); }
 
+static bool repeats(IEvent* event) { return binding::expect<MsgEvent>(event)->getValue() & KEY_REPEATS; }
+
 static void typeOn(IWindow* placeholder, MsgEvent* character) {
     const Reference<IWindow> focused = IWindow::getFocusWindow();
     if (!focused || focused.get() == placeholder || !focused->isRealized()) return;
@@ -72,13 +74,14 @@ void addEditorKeys(IWindow* editor, EventListener* removeListener, EventListener
     auto* const combo = castTo<IComboBox>(editor);
     ITextEdit* const edit = combo ? combo->getTextEdit() : castTo<ITextEdit>(editor);
     EventListener* const onKey = bindFunction([=](IEvent* event) {
+        if (repeats(event)) return;
         if (keyOf(event) == VK_INSERT) tell(insert, event);
         if (keyOf(event) == VK_DELETE && (!edit || edit->getText().empty())) tell(remove, event);
     });
     if (!edit) return combo->addKeyListener(onKey);
     edit->addKeyListener(onKey);
     edit->addCharListener(bindFunction([=](IEvent* event) {
-        if (keyOf(event) == VK_BACK && edit->getText().empty()) tell(remove, event);
+        if (keyOf(event) == VK_BACK && !repeats(event) && edit->getText().empty()) tell(remove, event);
     }));
 }
 

@@ -3,6 +3,7 @@
 #include "platform/sockets.h"
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
+#include "values/convertors/networks.h"
 #include "wtk/edit/ipaddressedit.h"
 #include "wtk/window/events.h"
 #include "wtk/window/nullwindow.h"
@@ -13,7 +14,8 @@ constexpr unsigned answerMessage = WM_APP + 1;
 
 // A look-up would make some other address of a mistyped one, such as 10.1.300. No name has a colon.
 bool mayBeHostName(const string& text) {
-    return text.find_first_not_of("0123456789.") != string::npos && text.find(':') == string::npos;
+    return text.find_first_not_of("0123456789.") != string::npos && text.find(':') == string::npos &&
+           !isRangeWithCutEnd(text);
 }
 
 // A typed text that the convertor refuses is taken for a host name. It is looked up when the user leaves the

@@ -250,6 +250,7 @@ void MultiView::removeRow(unsigned index) {
 // After their number has changed.
 void MultiView::showRows() {
     FieldPane* const pane = getPane();
+    const bool hadFocus = placeholder->hasFocus();
     pane->setLabel(widget, rows.empty() ? labelWindow : nullptr);
     widget->setVisible(rows.empty() && isVisible());
     const int pictures[2][2] = {{neitherPicture, addOnlyPicture}, {removeOnlyPicture, bothPicture}};
@@ -261,6 +262,7 @@ void MultiView::showRows() {
         row->buttons->setImage(getBitmapIcon(pictures[canRemove()][canAdd()]));
     }
     if (pane->isRealized()) pane->relayout();
+    if (hadFocus && !rows.empty()) rows[0]->focus();
 }
 
 void MultiView::showState(IEvent*) {

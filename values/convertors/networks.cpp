@@ -1,5 +1,7 @@
 #include "values/convertors/networks.h"
 
+#include <algorithm>
+
 #include "base/address.h"
 #include "base/numberpair.h"
 #include "values/convertors/addresses.h"
@@ -13,6 +15,13 @@ constexpr unsigned oneHost = 0xFFFFFFFF;
 // In the order in which the machine calculates, so that 9.0.0.1 comes before 10.0.0.1.
 NumberPair inHostOrder(const NumberPair& value) {
     return {ip4Swapped(value.first), ip4Swapped(value.second)};
+}
+
+// Two addresses with a dash between them
+bool readEnds(std::string_view text, NumberPair& ends) {
+    const auto dash = text.find('-');
+    return dash != text.npos && string2ip(text.substr(0, dash), &ends.first) &&
+           string2ip(text.substr(dash + 1), &ends.second);
 }
 
 class NetworkConvertor : public ValueConvertor<NumberPair> {
@@ -154,12 +163,16 @@ bool string2ipRange(std::string_view text, unsigned* first, unsigned* last) {
         *last = address | ~mask;
         return true;
     }
-    const auto dash = text.find('-');
-    unsigned from, to;
-    if (dash == text.npos || !string2ip(text.substr(0, dash), &from) ||
-        !string2ip(text.substr(dash + 1), &to))
-        return false;
-    *first = from;
-    *last = to;
+    NumberPair ends;
+    if (!readEnds(text, ends) || isRangeWithCutEnd(text)) return false;
+    *first = ends.first;
+    *last = ends.second;
     return true;
+}
+
+bool isRangeWithCutEnd(std::string_view text) {
+    constexpr int dotsOfAddress = 3;
+    NumberPair ends;
+    return readEnds(text, ends) && ip4Less(&ends.second, &ends.first) &&
+           std::ranges::count(text.substr(text.find('-')), '.') < dotsOfAddress;
 }

@@ -17,3 +17,7 @@ string ipRange2string(unsigned first, unsigned last);   // as a network when it 
 // These write their results only when the whole text is right. A range may also be typed as a network.
 bool string2network(std::string_view text, unsigned* address, unsigned* mask);
 bool string2ipRange(std::string_view text, unsigned* first, unsigned* last);
+
+// As "10.11.0.1-5": the end has fewer than four numbers and, read as an address, lies below the start. Such a
+// text is no range, and no host's name either.
+bool isRangeWithCutEnd(std::string_view text);

@@ -85,8 +85,8 @@ bool ToolbarButton::onLButtonUp(int, const Point& point) {
     return true;
 }
 
-bool ToolbarButton::onKeyDown(int key, int) {
-    if (key == VK_RETURN || key == VK_SPACE) click();
+bool ToolbarButton::onKeyDown(int key, int flags) {
+    if ((key == VK_RETURN || key == VK_SPACE) && !(flags & KEY_REPEATS)) click();
     return true;
 }
 

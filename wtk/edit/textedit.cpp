@@ -329,9 +329,9 @@ bool TextEdit::onKeyDown(int key, int flags) {
     return owner && owner->onKeyDown(key, flags);
 }
 
-bool TextEdit::onChar(char c, int) {
+bool TextEdit::onChar(char c, int flags) {
     const Reference<IWindow> kept = this;
-    charListeners.tell(createMsgEvent(this, c, 0));
+    charListeners.tell(createMsgEvent(this, c, flags));
     if (!hasFocus()) return true;
     switch (c) {
     case copyKey:

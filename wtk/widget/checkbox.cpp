@@ -5,7 +5,6 @@
 
 static constexpr int boxSize = 13; // of the pictures, which are 16 wide and high
 static constexpr int captionIndent = 18, focusIndent = 16;
-static constexpr int isRepeat = 1 << 30; // in the flags of a key
 
 namespace {
 
@@ -163,7 +162,7 @@ bool CheckBox::onLButtonUp(int, const Point& point) {
 }
 
 bool CheckBox::onKeyDown(int key, int flags) {
-    if (flags & isRepeat || !isSwitch(key)) return true;
+    if (flags & KEY_REPEATS || !isSwitch(key)) return true;
     heldKeys.push_back(key);
     invalidate(false);
     return true;

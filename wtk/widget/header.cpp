@@ -121,8 +121,8 @@ bool Header::onLButtonUp(int, const Point& point) {
 }
 
 // Not at the key: the listener may move the focus, and the blank would land in a field.
-bool Header::onChar(char typed, int) {
-    if (typed == ' ') tell(listener, createWidgetEvent(this));
+bool Header::onChar(char typed, int flags) {
+    if (typed == ' ' && !(flags & KEY_REPEATS)) tell(listener, createWidgetEvent(this));
     return typed == ' ';
 }
 

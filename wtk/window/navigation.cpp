@@ -68,7 +68,7 @@ void revealAndFocus(IWindow* window) {
 namespace {
 
 // Enter presses the button that has the focus, or else the default one.
-bool pressButton(IWindow* top) {
+bool pressButton(IWindow* top, bool repeats) {
     IWindow* focused = IWindow::getFocusWindow();
     auto* pressed = focused && focused->isEnabled() ? castTo<IToolbarButton>(focused) : nullptr;
     for (IWindow* window : getCandidates(top)) {
@@ -77,7 +77,7 @@ bool pressButton(IWindow* top) {
         if (button && button->isDefault()) pressed = button;
     }
     const Reference<IToolbarButton> kept = pressed;
-    if (kept) kept->click();
+    if (kept && !repeats) kept->click();
     return kept;
 }
 
@@ -107,20 +107,37 @@ IWindow* findKeyWindow(HWND handle) {
     return nullptr;
 }
 
+long askDialogCode(const MSG& message) {
+    return SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
+}
+
+bool processRingKey(IButtonRing* ring, const MSG& message) {
+    const int key = int(message.wParam);
+    const bool isArrow = key >= VK_LEFT && key <= VK_DOWN;
+    if (key == VK_TAB)
+        ring->focusNextButton(!isHeld(VK_SHIFT));
+    else if (isArrow && !(askDialogCode(message) & (DLGC_WANTALLKEYS | DLGC_WANTARROWS)))
+        ring->focusNextButton(key == VK_RIGHT || key == VK_DOWN);
+    else
+        return false;
+    return true;
+}
+
 } // namespace
 
 bool processNavigationKey(const MSG& message) {
     if (message.message != WM_KEYDOWN) return false;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
+    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message);
     if (!top || !top->cast(frameCastId)) return false;
 
-    const long code = SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
-    const bool wantsAll = code & DLGC_WANTALLKEYS;
+    const long code = askDialogCode(message);
+    const bool wantsAll = code & DLGC_WANTALLKEYS, repeats = message.lParam & KEY_REPEATS;
     const int key = int(message.wParam);
     switch (key) {
     case VK_RETURN:
-        return !wantsAll && pressButton(top);
+        return !wantsAll && pressButton(top, repeats);
     case VK_TAB:
         if (wantsAll || code & DLGC_WANTTAB) return false;
         return isHeld(VK_CONTROL) ? switchPage(top) : moveToTabStop(top);
@@ -131,11 +148,11 @@ bool processNavigationKey(const MSG& message) {
         if (wantsAll || code & DLGC_WANTARROWS) return false;
         return moveFocusFromFocused(top, key == VK_RIGHT || key == VK_DOWN, false);
     case VK_ESCAPE:
-        if (!wantsAll) top->destroy();
+        if (!wantsAll && !repeats) top->destroy();
         return !wantsAll;
     case VK_F4:
         if (!isHeld(VK_CONTROL)) return false;
-        top->destroy();
+        if (!repeats) top->destroy();
         return true;
     }
     return false;

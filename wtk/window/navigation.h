@@ -6,9 +6,19 @@ class IWindow;
 
 // Moving about with the keys, inside the desktop's frames: Tab goes to the next window with a tab stop, the
 // arrows to the next one that takes keys, Enter presses the default button, Ctrl+Tab shows the next tab,
-// Escape and Ctrl+F4 close the frame. A window keeps keys for itself through getDialogCode.
+// Escape and Ctrl+F4 close the frame. A window keeps keys for itself through getDialogCode. The repeat
+// of a held key moves on, but presses and closes nothing.
 
 constexpr unsigned frameCastId = 104; // what such a frame answers to
+
+// A top window that is no frame, in which Tab and the arrows go from button to button: a message box.
+class IButtonRing {
+public:
+    virtual void focusNextButton(bool forward) = 0;
+
+protected:
+    ~IButtonRing() = default;
+};
 
 void focusFirstChild(IWindow* window);
 bool focusNextChild(IWindow* root, IWindow* current);

@@ -127,11 +127,11 @@ static bool holdMouseOnBorder(const MSG& message) {
     return pane && pane->holdMouse(window->toScreen(Point(message.lParam)));
 }
 
-static bool processKey(int key) {
+static bool processKey(int key, bool repeats) {
     if (!desktop || isHeld(VK_MENU)) return false;
     if (key == VK_F6 || (key == VK_TAB && isHeld(VK_CONTROL)))
         desktop->cyclePanes(!isHeld(VK_SHIFT));
-    else if (key == VK_F4)
+    else if (key == VK_F4 && !repeats)
         desktop->closeActivePane();
     else
         return false;
@@ -144,7 +144,7 @@ bool processMDIKey(const MSG& message) {
         return holdMouseOnBorder(message);
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
-        return processKey(int(message.wParam));
+        return processKey(int(message.wParam), message.lParam & KEY_REPEATS);
     }
     return false;
 }

@@ -10,13 +10,14 @@
 #include "wtk/widget/label.h"
 #include "wtk/widget/widgets.h"
 #include "wtk/window/boundscontext.h"
+#include "wtk/window/navigation.h"
 #include "wtk/window/panes.h"
 
 namespace {
 
 enum Button { ok = 1, cancel = 2, yes = 4, no = 8, firstOwn = 16 };
 
-class MessageBox : public IWindow, public IMessageBox {
+class MessageBox : public IWindow, public IMessageBox, public IButtonRing {
 public:
     MessageBox(const string& title, IWindow* text, bool big);
 
@@ -33,7 +34,8 @@ public:
     void realize(IWindow* owner) override;
     bool isTopWindow() override { return true; }
     void destroyed() override;
-    void onFocus() override { toolbar->requestFocus(); }
+    void onFocus() override;
+    void focusNextButton(bool forward) override;
     void layout() override;
     Point computeSize(int, int) override;
 
@@ -50,6 +52,7 @@ private:
     const Reference<IWindow> text;
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
+    Reference<IWindow> chosenButton; // with the keys; null while the user has chosen none
     Reference<EventListener> listener;
     vector<Reference<EventListener>> ownListeners;
 };
@@ -92,6 +95,18 @@ void MessageBox::addButton(EventListener* ownListener, const string& label) {
     ownListeners.push_back(ownListener);
 }
 
+// A user who has gone to "No" must not find "Yes" focused when the keyboard comes back to the box.
+void MessageBox::onFocus() {
+    if (chosenButton)
+        chosenButton->requestFocus();
+    else
+        toolbar->requestFocus();
+}
+
+void MessageBox::focusNextButton(bool forward) {
+    if (moveFocusFromFocused(toolbar, forward, true)) chosenButton = getFocusWindow();
+}
+
 // A small box closes first, so that its listener may show the next one; a big one when its listener has
 // heard.
 void MessageBox::onButton(ToolbarEvent* event) {
@@ -131,6 +146,7 @@ void MessageBox::show() {
 
 // A box that lay below this one still waits for its answer, and gets the keys.
 void MessageBox::destroyed() {
+    chosenButton = nullptr;
     std::erase(shownBoxes(), this);
     enableMainWindow(true);
     if (shownBoxes().empty())

@@ -54,6 +54,12 @@ TEST_F(DnsMenu, APollTakesNoSaveBack) {
     EXPECT_EQ(cacheSize.of(stored(settingsPath)), 4096u);
 }
 
+TEST_F(DnsMenu, TakesKeysAtItsFirstOpening) {
+    open("IP", "DNS");
+    testdesk::type("192.0.2.7");
+    EXPECT_EQ(split(textOf("Servers")).at(0), "192.0.2.7");
+}
+
 TEST_F(DnsMenu, AStaticEntrySendsOnlyTheFamilyThatItHas) {
     serveList(staticPath, {{name("printer"), address("192.0.2.20")}});
     open("IP", "DNS");

@@ -142,7 +142,7 @@ TEST_F(X11, FollowsTheUsersLayout) {
     user.keyDown(altGr);
     user.stroke(e);
     user.keyUp(altGr);
-    EXPECT_EQ(next(2), "down 69 \x80; up 69"); // the euro sign
+    EXPECT_EQ(next(4), "down 165; down 69 \x80; up 69; up 165"); // the euro sign
 
     choose("fr");
     user.stroke(one);

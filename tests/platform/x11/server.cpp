@@ -130,6 +130,7 @@ void Record::wheelTurned(int delta, POINT, DWORD) { events.push_back("wheel " + 
 void Record::keyChanged(int key, bool down, const std::string& text, DWORD) {
     events.push_back((down ? "down " : "up ") + std::to_string(key) + (text.empty() ? "" : " " + text));
 }
+void Record::keyFoundHeld(int key) { events.push_back("held " + std::to_string(key)); }
 void Record::focusChanged(HWND top) { events.push_back("focus " + std::to_string(top & 0xFF)); }
 void Record::placeChanged(HWND, RECT now, bool maximized) {
     place = now;

@@ -57,6 +57,7 @@ public:
     void buttonChanged(int button, bool down, POINT screen, DWORD time) override;
     void wheelTurned(int delta, POINT screen, DWORD time) override;
     void keyChanged(int key, bool down, const std::string& text, DWORD time) override;
+    void keyFoundHeld(int key) override;
     void focusChanged(HWND topOrNone) override;
     void placeChanged(HWND top, RECT place, bool maximized) override;
     void closeRequested(HWND top) override;

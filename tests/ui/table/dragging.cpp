@@ -50,7 +50,7 @@ protected:
 
 TEST_F(TableDragging, ARowGoesToTheNearestBoundary) {
     for (auto [y, event] : {std::pair{rowY(2) + 4, ""},
-                            {rowY(2) + 5, "move row3 column 0 before 4; "},
+                            {rowY(3) + 5, "move row3 column 0 before 5; "},
                             {rowY(5) - 3, "move row3 column 0 before 6; "},
                             {-20, "move row3 column 0 before 1; "},
                             {rowY(9), "move row3 column 0; "}}) {
@@ -65,6 +65,36 @@ TEST_F(TableDragging, ARowGoesToTheNearestBoundary) {
     release();
     EXPECT_FALSE(isMarked(5));
     EXPECT_EQ(table->getCursor({}), getSystemCursor(IDC_ARROW));
+}
+
+// A filter may hide rows between the shown ones, and a move would take the dropped rows past them.
+TEST_F(TableDragging, ADropThatLeavesTheShownOrderIsNoMove) {
+    const struct {
+        std::vector<int> lines; // the last one is dragged
+        int gap;
+        bool moves;
+    } drops[] = {{{2}, 2, false},   {{2}, 3, false},    {{2}, 1, true},     {{2}, 4, true},
+                 {{7}, 8, false},   {{2, 3}, 2, false}, {{2, 3}, 3, false}, {{2, 3}, 4, false},
+                 {{2, 3}, 5, true}, {{1, 3}, 4, true}};
+    for (const auto& [lines, gap, moves] : drops) {
+        clickRow(0);
+        for (int line : lines) clickRow(line, line == lines[0] ? 0 : VK_CONTROL);
+        dragTo(lines.back(), rowY(9));
+        moveMouse(nameX, rowY(gap) - 3);
+        release();
+        EXPECT_EQ(!takeEvents().empty(), moves) << lines[0] << " to " << gap;
+    }
+
+    table->setCopyHooks(giver);
+    clickRow(2);
+    whenMenuOpens([&] {
+        moveMouse(nameX, rowY(3) - 4);
+        moveMouse(nameX, rowY(3) - 3);
+        release();
+    });
+    dragTo(2, rowY(4));
+    EXPECT_EQ(giver->fills, 1);
+    EXPECT_EQ(takeEvents(), "");
 }
 
 TEST_F(TableDragging, SortedRowsAreNotDragged) {
@@ -175,7 +205,7 @@ TEST_F(TableDragging, DataThatRestsNearTheTopScrollsFasterAndFaster) {
 TEST_F(TableDragging, ControlCAndVCopyAndPasteOnlyWithHooks) {
     table->addKeyHandler('C', bindFunction([this](IEvent*) { events += "comment"; }), nullptr);
     stroke('C', false, true);
-    EXPECT_EQ(takeEvents(), "comment");
+    EXPECT_EQ(takeEvents(), "");
 
     table->setCopyHooks(giver);
     table->setPasteHooks(taker);

@@ -172,6 +172,45 @@ TEST_F(PaneCommands, KeysButtonsAndMenuDisableAndEnable) {
     EXPECT_EQ(countAsked(CMD_SETOBJ), 8u);
 }
 
+TEST_F(PaneCommands, LettersAreCommandsOnlyWithoutControlAltAndSuper) {
+    openThree();
+    clickRow("b");
+    for (int modifier : {VK_CONTROL, VK_MENU, VK_LWIN, VK_RMENU}) {
+        const unsigned before = countAsked(CMD_SETOBJ);
+        testdesk::keyDown(modifier);
+        for (int letter : {'D', 'E', 'R'}) press(letter);
+        ASSERT_EQ(rows(), "a b dyn") << modifier;
+        EXPECT_EQ(countAsked(CMD_SETOBJ), before) << modifier;
+        press(VK_SUBTRACT);
+        EXPECT_TRUE(disabled.of(stored(2))) << modifier;
+        press(VK_ADD);
+        testdesk::keyUp(modifier);
+    }
+    testdesk::keyDown(VK_SHIFT);
+    press('R');
+    EXPECT_EQ(rows(), "a dyn");
+}
+
+TEST_F(PaneCommands, AHeldKeyActsOnceButAnArrowGoesOn) {
+    serve({{name("a")}, {name("b")}, {name("c")}});
+    open();
+    clickRow("a");
+    for (int key : {VK_DOWN, int('D')}) {
+        for (int press = 0; press < 3; ++press) {
+            testdesk::keyDown(key);
+            talk();
+        }
+        testdesk::keyUp(key);
+    }
+    EXPECT_TRUE(disabled.of(stored(3)));
+    EXPECT_EQ(countAsked(CMD_SETOBJ), 1u);
+
+    testdesk::keyDown(VK_RETURN);
+    EXPECT_TRUE(takeOpened());
+    testdesk::keyDown(VK_RETURN);
+    EXPECT_FALSE(takeOpened());
+}
+
 TEST_F(PaneCommands, ADynamicObjectInTheSelectionStaysAsItIs) {
     openThree();
     chooseFromMenu(placeOf("a"), selectAll);

@@ -1,5 +1,7 @@
+#include "base/numberpair.h"
 #include "platform/sockets.h"
 #include "tests/ui/view/viewtest.h"
+#include "values/convertors/networks.h"
 
 namespace viewtest {
 namespace {
@@ -48,6 +50,16 @@ TEST_F(HostNames, AnAddressNeedsNoLookUpAndAWrongOneGetsNone) {
         EXPECT_FALSE(pressOK()) << wrong;
         EXPECT_EQ(apply(), "Wrong Server|Error in Server - ip address expected!");
     }
+}
+
+TEST_F(HostNames, ARangeWithACutEndIsNoHostName) {
+    NumberPair range = {value, value};
+    add(ipAddressView("Addresses", &range, ipRangeConvertor()));
+    replaceText(edit(), "10.11.0.1-5");
+    EXPECT_FALSE(pressOK());
+    EXPECT_EQ(apply(), "Wrong Addresses|Error in Addresses - ip address expected!");
+    replaceText(edit(), "10-gateway.lan");
+    EXPECT_TRUE(pressOK());
 }
 
 TEST_F(HostNames, ATextThatWasNotTypedIsNoHostName) {

@@ -82,6 +82,37 @@ TEST_F(ListViews, KeysDoTheSameAndTabFollowsTheRows) {
     expectStored({0});
 }
 
+TEST_F(ListViews, AHeldKeyErasesOnButAddsAndRemovesNoFurtherRows) {
+    list = {123, 4};
+    add(numberList(&list));
+    const auto hold = [&](int key) {
+        for (int press = 0; press < 5; ++press) keyDown(key);
+        keyUp(key);
+        return texts();
+    };
+    edit()->requestFocus();
+    stroke(VK_END);
+    EXPECT_EQ(hold(VK_BACK), ",4,");
+    type("12");
+    stroke(VK_HOME);
+    EXPECT_EQ(hold(VK_DELETE), ",4,");
+    hold(VK_INSERT);
+    EXPECT_EQ(all<ITextEdit>().size(), 3u);
+}
+
+TEST_F(ListViews, TheEmptyListsBoxHandsOnOnlyAFocusThatItHas) {
+    vector<unsigned> other;
+    list = {};
+    add(numberList(&list));
+    add(numberList(&other));
+    all<StaticBox>().at(0)->requestFocus();
+    list = {1, 2};
+    other = {3};
+    group->update();
+    type("7");
+    EXPECT_EQ(texts(), "7,2,3,");
+}
+
 TEST_F(ListViews, TheMaximumOnlyStopsAdding) {
     add(numberList(&list, 0, 2));
     replaceText(edit(), "5");

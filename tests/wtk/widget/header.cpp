@@ -67,6 +67,8 @@ TEST_F(HeaderTest, WithAListenerTheKeysReachIt) {
     EXPECT_EQ(takeEvents(), 0);
     testdesk::type(" ");
     EXPECT_EQ(takeEvents(), 1);
+    for (int press = 0; press < 3; ++press) testdesk::keyDown(VK_SPACE);
+    EXPECT_EQ(takeEvents(), 1) << "a held key presses once";
 }
 
 } // namespace

@@ -133,6 +133,22 @@ TEST_F(Navigation, EscapeAndControlF4CloseTheFrame) {
     }
 }
 
+TEST_F(Navigation, TheRepeatOfAKeyPressesAndClosesNothingButReachesAFieldThatWantsIt) {
+    frame->add(new Button(events, 'd', true));
+    Field *const plain = add('a'), *const greedy = add('b', DLGC_WANTALLKEYS);
+    for (int key : {VK_RETURN, VK_ESCAPE}) {
+        greedy->requestFocus();
+        events.clear();
+        testdesk::keyDown(key);
+        testdesk::keyDown(key);
+        plain->requestFocus();
+        testdesk::keyDown(key);
+        testdesk::keyUp(key);
+        EXPECT_EQ(events, "!!a");
+        EXPECT_TRUE(frame->isRealized());
+    }
+}
+
 TEST_F(Navigation, KeysOutsideOfFramesAreNoNavigation) {
     const Reference<IWindow> host = new HostWindow;
     auto* field = new Field(events, 'a', takesArrows);

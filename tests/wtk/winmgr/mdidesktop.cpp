@@ -85,6 +85,19 @@ TEST_F(Frames, AreReachedAndClosedWithKeys) {
     EXPECT_EQ(stroke(VK_F4, false, true), "none");
 }
 
+TEST_F(Frames, AHeldKeyClosesOnlyOne) {
+    for (const char* title : {"D", "C", "B", "A"}) open(title, {10, 10, 200, 200});
+    const auto hold = [&](int key) {
+        for (int press = 0; press < 3; ++press) testdesk::keyDown(key);
+        testdesk::keyUp(key);
+        return getActive();
+    };
+    EXPECT_EQ(hold(VK_ESCAPE), "B");
+    EXPECT_EQ(hold(VK_F4), "C");
+    testdesk::keyDown(VK_CONTROL);
+    EXPECT_EQ(hold(VK_F4), "D");
+}
+
 TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     auto* field = new Field;
     MDIPane* pane = open("A", {0, 0, 300, 200}, field);

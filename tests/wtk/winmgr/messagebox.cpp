@@ -59,6 +59,72 @@ TEST_F(MessageBoxes, NoIsTheOtherAnswerOfAQuestion) {
     EXPECT_EQ(heard, "box0");
 }
 
+TEST_F(MessageBoxes, TabAndTheArrowsGoAroundTheButtons) {
+    const struct {
+        int key;
+        bool shift;
+        const char* visited;
+    } ways[] = {{VK_TAB, false, "No Own Yes "},  {VK_RIGHT, false, "No Own Yes "},
+                {VK_DOWN, false, "No Own Yes "}, {VK_TAB, true, "Own No Yes "},
+                {VK_LEFT, false, "Own No Yes "}, {VK_UP, false, "Own No Yes "}};
+    const Reference<IMessageBox> box = createQuestionBox("Title", "Text");
+    box->setListener(hear("box"));
+    box->addSeparator();
+    box->addButton(hear("own"), "Own");
+    box->show();
+    for (const auto& [key, shift, expected] : ways) {
+        string visited;
+        for (int step = 0; step < 3; ++step) {
+            testdesk::stroke(key, shift);
+            visited += IWindow::getFocusWindow()->getText() + " ";
+        }
+        EXPECT_EQ(visited, expected) << key;
+    }
+    stroke(VK_TAB);
+    EXPECT_EQ(stroke(VK_RETURN), "box0");
+}
+
+TEST_F(MessageBoxes, TheChosenButtonStaysChosenWhileTheKeysAreElsewhere) {
+    showQuestionBox("Title", "Text", hear("box"));
+    const HWND question = openBox()->getHandle();
+    stroke(VK_TAB);
+    testdesk::switchTo(0);
+    testdesk::switchTo(question);
+    showMessageBox("Above", "Text", hear("above"));
+    EXPECT_EQ(stroke(VK_RETURN), "above1");
+    EXPECT_EQ(stroke(VK_RETURN), "box0");
+}
+
+TEST_F(MessageBoxes, TheTextOfABigBoxKeepsItsArrows) {
+    showBigMessageBox("Title", "one\ntwo");
+    IWindow* const text = openBox()->getChild(nullptr);
+    text->requestFocus();
+    for (int key : {VK_DOWN, VK_RIGHT, VK_UP, VK_LEFT}) {
+        stroke(key);
+        EXPECT_EQ(IWindow::getFocusWindow(), text);
+    }
+    stroke(VK_TAB);
+    EXPECT_EQ(IWindow::getFocusWindow()->getText(), "OK");
+    stroke(VK_RETURN);
+    EXPECT_TRUE(isMainEnabled());
+}
+
+TEST_F(MessageBoxes, AHeldKeyAnswersOnlyOne) {
+    for (int key : {VK_RETURN, VK_SPACE}) {
+        heard.clear();
+        showQuestionBox("Below", "Text", hear("below"));
+        showMessageBox("Above", "Text", hear("above"));
+        testdesk::keyDown(key);
+        ASSERT_TRUE(openBox());
+        testdesk::switchTo(openBox()->getHandle()); // as a window manager tells it
+        testdesk::keyDown(key);
+        testdesk::keyDown(key);
+        EXPECT_EQ(heard, "above1");
+        testdesk::keyUp(key);
+        EXPECT_EQ(stroke(key), "below1");
+    }
+}
+
 TEST_F(MessageBoxes, OwnButtonsAnswerToTheirOwnListeners) {
     for (int button : {0, 1}) {
         heard.clear();

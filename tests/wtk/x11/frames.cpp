@@ -2,12 +2,14 @@
 #include <optional>
 
 #include "base/eventlistener.h"
+#include "tests/client.h"
 #include "tests/platform/x11/server.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mdidesktop.h"
 #include "wtk/winmgr/mdipane.h"
+#include "wtk/winmgr/messagebox.h"
 
 // Frames on a real X server, worked as users do, with and without a window manager.
 
@@ -15,6 +17,7 @@ namespace {
 
 namespace keyboard { // places on an American one
 constexpr int escape = 9, tab = 23, enter = 36, control = 37, f4 = 70, f6 = 72;
+constexpr int alt = 64, super = 133;
 }
 
 class MainWindow : public IWindow {
@@ -41,9 +44,13 @@ protected:
         if (GetParam()) manager.emplace();
         setDisplay(openX11Display());
         main = new MainWindow(desktop);
+        setMainWindow(main);
         desktop->requestFocus();
     }
-    ~FramesOnX11() override { main->destroy(); }
+    ~FramesOnX11() override {
+        setMainWindow(nullptr);
+        main->destroy();
+    }
 
     // The main loop, until the condition holds: for some seconds at most.
     bool waitUntil(const std::function<bool()>& condition) {
@@ -59,6 +66,7 @@ protected:
         const Reference<MDIPane> pane = createMDIPane(title, nullptr, 0, 0);
         Toolbar* buttons = createToolbar(true, 16);
         for (int id : {1, 2}) buttons->addButton(id, title + char('0' + id), nullptr, nullptr, "");
+        buttons->setButtonListener(1, bindFunction([this](IEvent*) { ask(); }));
         pane->setRight(buttons);
         desktop->add(pane);
         pane->setBounds(nullptr, place, 0);
@@ -84,9 +92,50 @@ protected:
         });
     }
 
+    void ask() {
+        showQuestionBox("Title", "Text", bindFunction([this](IEvent* event) {
+                            answers += dynamic_cast<IAnswerEvent*>(event)->getAnswer() ? "Yes" : "No";
+                        }));
+        question = GetActiveWindow();
+    }
+    bool seesRepeats() {
+        application.presses = 0;
+        return waitUntil([&] { return application.presses >= 3; });
+    }
+    // The client handles what the server has told so far.
+    void catchUp() {
+        constexpr DWORD quietTime = 100;
+        display().mousePosition(); // the events come ahead of the answer
+        const DWORD since = GetTickCount();
+        waitUntil([=] { return GetTickCount() - since > quietTime && testdesk::isIdle(); });
+        display().mousePosition(); // and the server has done what the client asked for meanwhile
+    }
+    // 0 stands for another program.
+    bool giveKeyboardTo(HWND top) {
+        catchUp(); // or a late word of the focus would have the client take the keyboard back
+        if (!top) {
+            top = xcb_generate_id(user.xcb);
+            const std::uint32_t unmanaged = true;
+            xcb_create_window(user.xcb, 0, top, user.root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0,
+                              XCB_CW_OVERRIDE_REDIRECT, &unmanaged);
+            xcb_map_window(user.xcb, top);
+        }
+        xcb_set_input_focus(user.xcb, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
+        user.getFocus(); // it has happened
+        catchUp();
+        return user.getFocus() == top;
+    }
+
+    HWND question = 0;
+    std::string answers;
+
     struct Application : IAppHooks {
         IWindow* start() override { return nullptr; }
-        bool filterMessage(const MSG& message) override { return processMDIKey(message); }
+        bool filterMessage(const MSG& message) override {
+            presses += message.message == WM_KEYDOWN;
+            return processMDIKey(message);
+        }
+        int presses = 0; // that navigation has let through
     } application;
 
     Server server;
@@ -122,6 +171,49 @@ TEST_P(FramesOnX11, AreReachedTabbedThroughAndClosedWithTheKeys) {
     user.stroke(keyboard::f4);
     user.keyUp(keyboard::control);
     ASSERT_TRUE(waitUntil([&] { return !upper->isRealized(); }));
+}
+
+TEST_P(FramesOnX11, TheKeyThatBringsAQuestionDoesNotAnswerIt) {
+    open("A", {10, 10, 200, 150});
+    ASSERT_TRUE(reaches("A1"));
+    user.keyDown(keyboard::enter);
+    ASSERT_TRUE(waitUntil([&] { return question && user.getFocus() == question; }));
+    ASSERT_TRUE(seesRepeats());
+    user.keyUp(keyboard::enter);
+    ASSERT_EQ(answers, "");
+    user.stroke(keyboard::tab);
+    user.stroke(keyboard::enter);
+    EXPECT_TRUE(waitUntil([&] { return answers == "No"; }));
+}
+
+TEST_P(FramesOnX11, KeysArePressedAndReleasedInOtherProgramsToo) {
+    open("A", {10, 10, 200, 150});
+    ask();
+    ASSERT_TRUE(waitUntil([&] { return user.getFocus() == question; }));
+    ASSERT_TRUE(giveKeyboardTo(0));
+    user.keyDown(keyboard::enter);
+    ASSERT_TRUE(giveKeyboardTo(question));
+    ASSERT_TRUE(seesRepeats());
+    ASSERT_EQ(answers, "");
+
+    ASSERT_TRUE(giveKeyboardTo(0));
+    user.keyUp(keyboard::enter);
+    ASSERT_TRUE(giveKeyboardTo(question));
+    user.stroke(keyboard::enter);
+    EXPECT_TRUE(waitUntil([&] { return answers == "Yes"; }));
+}
+
+TEST_P(FramesOnX11, KnowTheModifiersThatAreHeldWhenTheKeyboardComes) {
+    open("A", {10, 10, 200, 150});
+    for (auto [code, key] :
+         {std::pair{keyboard::control, VK_CONTROL}, {keyboard::alt, VK_MENU}, {keyboard::super, VK_LWIN}}) {
+        ASSERT_TRUE(giveKeyboardTo(0));
+        user.keyDown(code);
+        ASSERT_TRUE(giveKeyboardTo(main->getHandle()));
+        EXPECT_TRUE(waitUntil([key = key] { return isHeld(key); })) << key;
+        user.keyUp(code);
+        EXPECT_TRUE(waitUntil([key = key] { return !isHeld(key); })) << key;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, FramesOnX11, testing::Bool(),
