@@ -7,7 +7,6 @@
 #include "values/kit/writer.h"
 
 static constexpr unsigned patience = 300, ratePeriod = 500; // milliseconds
-static constexpr unsigned mostErrorBoxes = 3; // a folder may hold a thousand files that all fail
 static constexpr unsigned longestShownName = 16, longestFailedName = 80;
 
 string shortName(const string& name, unsigned longest) {
@@ -73,11 +72,7 @@ void FileTransfer::end() {
     removeTimerByID(std::exchange(progressTimer, noTimer));
     getConnection()->removeStatusListener(linkListener);
     if (const Reference<IMessageBox> box = std::exchange(progressBox, nullptr)) box->close();
-    if (failures > mostErrorBoxes) {
-        ShortText text;
-        showError("Kestrune Gradek Error",
-                  text << direction.failure << " - " << failures << " files have failed");
-    }
+    failures.showCount(direction.failure, "files");
 }
 
 // Requests
@@ -125,7 +120,7 @@ void FileTransfer::onReply(IMessageEvent* event) {
 
 void FileTransfer::report(unsigned error, const string& reason) {
     cout << direction.failure << " <" << current().remoteName << ">: " << reason << endl;
-    if (++failures > mostErrorBoxes) return;
+    if (!failures.add()) return;
     nv::message failure;
     failure.setU32(SYS_STATUS, STATUS_ERROR);
     failure.setU32(SYS_ERRNO, error);

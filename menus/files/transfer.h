@@ -3,6 +3,7 @@
 #include "api/connection/connection.h"
 #include "api/owners/runs.h"
 #include "api/routing/handler.h"
+#include "api/routing/refusals.h"
 #include "platform/system.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/messagebox.h"
@@ -87,7 +88,7 @@ private:
     const Direction direction;
     vector<File> files;
     unsigned next = 0; // the file behind the current one
-    unsigned failures = 0;
+    Refusals failures;
     bool running = false, interrupted = false;
     bool isOpening = false; // else the request on its way is for a piece
     const Reference<EventListener> linkListener = bindMember(this, &FileTransfer::onLinkStatus);
