@@ -44,6 +44,7 @@ void FileTransfer::start() {
 void FileTransfer::goOn() {
     while (running && next < files.size()) {
         const File& file = files[next++];
+        if (file.isEmpty) return sendMakeFolder();
         if (file.isFolder)
             sendMakeFolder();
         else if (!file.problem.empty())
@@ -89,7 +90,17 @@ void FileTransfer::open() {
 void FileTransfer::sendMakeFolder() {
     nv::message fields;
     fields.setString(nameField, current().remoteName);
-    getGlobalHandler()->send(makeFolder, servicePath, fields);
+    if (!current().isEmpty) return getGlobalHandler()->send(makeFolder, servicePath, fields);
+    getGlobalHandler()->request(makeFolder, servicePath, fields,
+                                bindCounted(this, &FileTransfer::onFolderReply), 0);
+}
+
+void FileTransfer::onFolderReply(IMessageEvent* event) {
+    if (!running) return;
+    unsigned error;
+    if (string text; isError(event->getMessage(), &error, &text) && error != ERROR_EXISTS)
+        report(error, getErrorDescription(error, text));
+    goOn();
 }
 
 void FileTransfer::requestPiece(Command command, nv::message& fields) {

@@ -30,6 +30,7 @@ protected:
         Size size = 0;         // when the list was made
         string problem = {};   // not empty: why it cannot travel
         bool isFolder = false; // the router is told to make it when its turn comes
+        bool isEmpty = false;  // of a folder: no file in it would tell of a refusal, so the answer is awaited
     };
     enum Command : unsigned {
         openForWriting = 1,
@@ -74,6 +75,7 @@ private:
     void goOn();
     void open();
     void sendMakeFolder();
+    void onFolderReply(IMessageEvent* event);
     void onReply(IMessageEvent* event);
     void report(unsigned error, const string& reason);
     void giveUp(unsigned error, const string& reason);
