@@ -3,8 +3,8 @@
 #include "base/eventlistener.h"
 #include "base/string.h"
 
-// One deed of the user may be refused a thousand times: for every file of a folder, or for every selected row.
-// Only the first refusals get a box each, and one more box gives the count.
+// One deed of the user may be refused a thousand times: for every file of a folder, or for every selected
+// row. Only the first refusals get a box each, and one more box gives the count.
 class Refusals {
 public:
     bool add() { return ++count <= mostBoxes; } // true: this refusal gets a box
