@@ -152,7 +152,7 @@ void MainWindow::load(IMessage* record) {
 }
 
 void MainWindow::save(IMessage* record, unsigned level) {
-    stopWindowManager(record);
+    phase == Phase::shuttingDown ? stopWindowManager(record) : saveOpenWindows(record);
     removeUnusedPaneSettings();
     record->set("hpwd", string(1, char(hidePasswords->isChecked())));
     if (IPersistent* persistent = getPersistent(dashboard)) persistent->save(record, level);

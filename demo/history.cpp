@@ -64,6 +64,12 @@ bool History::redo() {
 
 bool History::answer(const Request& request, Answer& answer) {
     if (!(request.path == historyPath)) return false;
+    const bool changes =
+        request.command == undoCommand || request.command == redoCommand || request.command == takeSafeMode;
+    if (changes && !router.may(request.session, DemoRouter::writePolicy)) {
+        answer = {ERROR_NOTALLOWED};
+        return true;
+    }
     switch (request.command) {
     case undoCommand:
         if (!undo()) answer = {ERROR_FAILED, "nothing to undo"};

@@ -8,6 +8,7 @@
 #include "api/container/policies.h"
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
+#include "api/routing/refusals.h"
 #include "base/ienum.h"
 #include "base/map.h"
 #include "wtk/window/timer.h"
@@ -167,7 +168,8 @@ protected:
             self->unanswered -= changes;
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
-        sendRequest(request, message, bindReply(onReply));
+        EventListener* const listener = bindReply(onReply);
+        sendRequest(request, message, changes ? CommandOnRows::join(listener) : listener);
     }
     void onFailed(const char* whatFailed, const nv::message& reply, IObject* object, EventListener* done);
 

@@ -87,6 +87,7 @@ void Proxy::refuse(const nv::message& request) {
     reply.setU32(SYS_REQID, request.getU32(SYS_REQID));
     reply.setU32(SYS_STATUS, STATUS_ERROR);
     reply.setU32(SYS_ERRNO, ERROR_TOOBIG);
+    reply.setString(SYS_ERRSTR, "too long to be sent");
     looper->fromRemote(reply);
 }
 

@@ -4,6 +4,7 @@
 
 #include "api/message/message.h"
 #include "api/message/protocol.h"
+#include "api/routing/refusals.h"
 #include "base/log.h"
 
 static void logError(const string& title, const string& text) { cout << title << ": " << text << endl; }
@@ -12,7 +13,9 @@ static ErrorBox errorBox = logError;
 
 void setErrorBox(ErrorBox box) { errorBox = box ? box : logError; }
 
-void showError(const string& title, const string& text) { errorBox(title, text); }
+void showError(const string& title, const string& text) {
+    (CommandOnRows::admitsBox() ? errorBox : logError)(title, text);
+}
 
 void showError(const string& whatFailed, const nv::message& reply) {
     unsigned code;

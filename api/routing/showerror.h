@@ -6,7 +6,7 @@ namespace nv {
 class message;
 }
 
-// Tells the user in a message box.
+// Tells the user in a message box. Most refusals of a command on many rows are only logged: see refusals.h.
 void showError(const string& title, const string& text);
 // Says what failed and why. A reply that is no error shows nothing.
 void showError(const string& whatFailed, const nv::message& reply);

@@ -3,6 +3,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
+#include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
 #include "gen/slots/rowcommand.h"
 #include "gen/type/cdoit.h"
@@ -15,7 +16,7 @@ namespace {
 void send(const SDoit& doit, nv::message request, const string& whatFailed) {
     if (whatFailed.empty()) return getGlobalHandler()->send(doit.cmd, doit.cmdPath, request);
     const auto onReply = [whatFailed](const nv::message& reply) { showError(whatFailed, reply); };
-    getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, bindReply(onReply), 0);
+    getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)), 0);
 }
 
 nv::message requestAbout(IObject* objectOrNull) {
@@ -43,16 +44,21 @@ private:
 
     void run(const Rows& rows) override {
         askFirst(textOf(doit.title), textOf(doit.question), [&doit = doit, rows](bool yes) {
+            const CommandOnRows command(failureOf(doit));
             for (IObject* row : rows)
                 if (yes && row->hasID()) sendAbout(doit, row);
         });
     }
 
+    static string failureOf(const SDoit& doit) {
+        return doit.failText || doit.menuEntry ? textOf(doit.failText) : textOf(doit.title) + " Error";
+    }
+
     static void sendAbout(const SDoit& doit, IObject* row) {
-        if (doit.menuEntry) return send(doit, requestAbout(row), textOf(doit.failText));
+        if (doit.menuEntry) return send(doit, requestAbout(row), failureOf(doit));
         nv::message request = requestAbout(doit.fillMessage ? nullptr : row);
         if (doit.fillMessage) doit.fillMessage(request, row);
-        send(doit, request, doit.failText ? doit.failText : textOf(doit.title) + " Error");
+        send(doit, request, failureOf(doit));
     }
 
     const SDoit& doit;

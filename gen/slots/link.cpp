@@ -1,6 +1,7 @@
 #include "gen/slots/link.h"
 
 #include "api/object/iobject.h"
+#include "api/routing/refusals.h"
 #include "gen/slots/linkbutton.h"
 #include "gen/slots/linktarget.h"
 #include "gen/slots/rowcommand.h"
@@ -18,6 +19,7 @@ public:
 private:
     unsigned getMostRows() override { return fillsOneForAll(entry) ? 1 : noID; }
     void run(const Rows& rows) override {
+        const CommandOnRows command(entry.label());
         for (IObject* row : rows) entry.activate(row, nullptr, isButton ? castTo<IWindow>(pane) : nullptr);
     }
 

@@ -83,8 +83,7 @@ IConvertor* SStatusBar::createConvertor() { return items.empty() ? nullptr : ite
 
 void SStatusBar::addView(IObjectPane* pane, void* record, bool, Views&) {
     auto* window = castTo<ObjectPaneWindow>(pane);
-    check(window);
-    if (itemType) return;
+    if (!window || itemType) return; // a command's window and a wizard take no status fields
     for (ASlot* item : items) {
         if (item->isOmitted(record)) continue;
         StatusField field(item);

@@ -34,6 +34,19 @@ static void addTriggers(ViewCondition* watcher, const SlotCondition* chain, cons
     }
 }
 
+// The view of an alias is a twin of its original's, and of those of the original's other aliases.
+static void joinTwins(CType& type, const Views& views) {
+    for (Slot* alias : type.slots) {
+        IView* const view = alias && alias->isAlias() ? views.find(alias) : nullptr;
+        if (!view) continue;
+        const Slot* const original = type.slot(alias->label());
+        for (Slot* other : type.slots)
+            if (other && views.find(other) &&
+                (other->isAlias() ? type.slot(other->label()) : other) == original)
+                view->addTwin(views.find(other));
+    }
+}
+
 Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
     if (namePrefix && !readOnlyForm && !record->hasID())
         if (string* newName = memberPtr<string>(record, nameSlot->getMbr()))
@@ -59,6 +72,7 @@ Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
     }
     for (const SlotCondition* each : conditions)
         if (ViewCondition* watcher = watchers[each->index]) addTriggers(watcher, each, views);
+    joinTwins(*this, views);
     return views;
 }
 

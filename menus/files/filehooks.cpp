@@ -1,5 +1,6 @@
 #include "menus/files/filehooks.h"
 
+#include "api/routing/refusals.h"
 #include "base/client.h"
 #include "gen/service/cservice.h"
 #include "gen/service/typeservice.h"
@@ -127,6 +128,7 @@ bool FilePasteHooks::paste(IBase* target, IDataObject* data, const Point& positi
 void FilePasteHooks::moveRows(const vector<unsigned>& ids, const std::optional<RouterFile>& onto) {
     const unsigned destination = !onto ? noID : onto->isFolder() ? onto->id : onto->container;
     const vector<RouterFile> around = listFoldersAround(destination);
+    const CommandOnRows command("Couldn't change");
     for (const unsigned id : ids)
         if (id != destination && std::ranges::find(around, id, &RouterFile::id) == around.end())
             moveFile(id, destination);

@@ -7,7 +7,6 @@
 #include "values/kit/writer.h"
 
 static constexpr unsigned patience = 300, ratePeriod = 500; // milliseconds
-static constexpr unsigned mostErrorBoxes = 3; // a folder may hold a thousand files that all fail
 static constexpr unsigned longestShownName = 16, longestFailedName = 80;
 
 string shortName(const string& name, unsigned longest) {
@@ -45,6 +44,7 @@ void FileTransfer::start() {
 void FileTransfer::goOn() {
     while (running && next < files.size()) {
         const File& file = files[next++];
+        if (file.isEmpty) return sendMakeFolder();
         if (file.isFolder)
             sendMakeFolder();
         else if (!file.problem.empty())
@@ -73,11 +73,7 @@ void FileTransfer::end() {
     removeTimerByID(std::exchange(progressTimer, noTimer));
     getConnection()->removeStatusListener(linkListener);
     if (const Reference<IMessageBox> box = std::exchange(progressBox, nullptr)) box->close();
-    if (failures > mostErrorBoxes) {
-        ShortText text;
-        showError("Kestrune Gradek Error",
-                  text << direction.failure << " - " << failures << " files have failed");
-    }
+    failures.showCount(direction.failure, "files");
 }
 
 // Requests
@@ -94,7 +90,17 @@ void FileTransfer::open() {
 void FileTransfer::sendMakeFolder() {
     nv::message fields;
     fields.setString(nameField, current().remoteName);
-    getGlobalHandler()->send(makeFolder, servicePath, fields);
+    if (!current().isEmpty) return getGlobalHandler()->send(makeFolder, servicePath, fields);
+    getGlobalHandler()->request(makeFolder, servicePath, fields,
+                                bindCounted(this, &FileTransfer::onFolderReply), 0);
+}
+
+void FileTransfer::onFolderReply(IMessageEvent* event) {
+    if (!running) return;
+    unsigned error;
+    if (string text; isError(event->getMessage(), &error, &text) && error != ERROR_EXISTS)
+        report(error, getErrorDescription(error, text));
+    goOn();
 }
 
 void FileTransfer::requestPiece(Command command, nv::message& fields) {
@@ -125,7 +131,7 @@ void FileTransfer::onReply(IMessageEvent* event) {
 
 void FileTransfer::report(unsigned error, const string& reason) {
     cout << direction.failure << " <" << current().remoteName << ">: " << reason << endl;
-    if (++failures > mostErrorBoxes) return;
+    if (!failures.add()) return;
     nv::message failure;
     failure.setU32(SYS_STATUS, STATUS_ERROR);
     failure.setU32(SYS_ERRNO, error);

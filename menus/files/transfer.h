@@ -3,6 +3,7 @@
 #include "api/connection/connection.h"
 #include "api/owners/runs.h"
 #include "api/routing/handler.h"
+#include "api/routing/refusals.h"
 #include "platform/system.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/messagebox.h"
@@ -29,6 +30,7 @@ protected:
         Size size = 0;         // when the list was made
         string problem = {};   // not empty: why it cannot travel
         bool isFolder = false; // the router is told to make it when its turn comes
+        bool isEmpty = false;  // of a folder: no file in it would tell of a refusal, so the answer is awaited
     };
     enum Command : unsigned {
         openForWriting = 1,
@@ -73,6 +75,7 @@ private:
     void goOn();
     void open();
     void sendMakeFolder();
+    void onFolderReply(IMessageEvent* event);
     void onReply(IMessageEvent* event);
     void report(unsigned error, const string& reason);
     void giveUp(unsigned error, const string& reason);
@@ -87,7 +90,7 @@ private:
     const Direction direction;
     vector<File> files;
     unsigned next = 0; // the file behind the current one
-    unsigned failures = 0;
+    Refusals failures;
     bool running = false, interrupted = false;
     bool isOpening = false; // else the request on its way is for a piece
     const Reference<EventListener> linkListener = bindMember(this, &FileTransfer::onLinkStatus);

@@ -29,7 +29,7 @@ void FileUpload::addPath(const string& prefix, const string& path, bool isChosen
 void FileUpload::addFolder(const string& remoteName, const string& path) {
     const auto names = listFolder(path.c_str());
     if (!names) return add({remoteName, path, 0, lastLocalError()});
-    add({.remoteName = remoteName, .localPath = path, .isFolder = true});
+    add({.remoteName = remoteName, .localPath = path, .isFolder = true, .isEmpty = names->empty()});
     for (const std::string& name : *names) addPath(remoteName + "/", path + "/" + name, false);
 }
 

@@ -1,5 +1,6 @@
 // The entries of the launcher that each send one command.
 #include "api/login/login.h"
+#include "app/application.h"
 #include "gen/menu.h"
 #include "menus/files/files.h"
 #include "menus/menus.h"
@@ -9,7 +10,10 @@ static constexpr unsigned wholeRouter = 24; // the path
 static constexpr unsigned rebootCommand = 5, shutdownCommand = 6, resetCommand = 7, supportFileCommand = 10;
 
 // The router keeps them, so they must get there before it goes down.
-static void saveLoginSettings() { getLogin()->savePreferences(nullptr); }
+static void saveLoginSettings() {
+    saveAllSettings();
+    getLogin()->savePreferences(nullptr);
+}
 
 // clang-format off
 static CType& ownPassword() {

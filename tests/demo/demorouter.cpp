@@ -183,6 +183,19 @@ TEST_F(DemoRouterTest, UndoesAndDoesAgain) {
     EXPECT_EQ(list({17}).size(), 3u);
 }
 
+TEST_F(DemoRouterTest, AReaderGetsNoUndoRedoOrSafeMode) {
+    nameRouter("First");
+    nameRouter("Second");
+    ask(0x80001, {17});
+    getConnection()->close(false, "");
+    connect();
+    ASSERT_TRUE(logIn({}, "guest"));
+    for (const unsigned command : {0x80001, 0x80002, 0x80003}) {
+        EXPECT_EQ(errorOf(ask(command, {17})), ERROR_NOTALLOWED);
+        EXPECT_EQ(nameOfRouter(), "First");
+    }
+}
+
 TEST_F(DemoRouterTest, SafeModeUndoesWhatABrokenLinkLeavesBehind) {
     nameRouter("Before");
     const unsigned safe = ask(0x80003, {17}).getU32(STD_ID);

@@ -196,8 +196,10 @@ TEST_F(LinkTest, RefusesMessagesThatAreTooLong) {
     nv::message request;
     for (unsigned field = 1; field <= 3; ++field) request.setRaw(field, nv::bytes(30000));
     unsigned error = 0;
-    EXPECT_TRUE(isError(ask(CMD_SETOBJ, {20, 0}, request), &error));
+    string reason;
+    EXPECT_TRUE(isError(ask(CMD_SETOBJ, {20, 0}, request), &error, &reason));
     EXPECT_EQ(error, ERROR_TOOBIG);
+    EXPECT_EQ(reason, "too long to be sent");
     EXPECT_TRUE(router.asked.empty());
 }
 

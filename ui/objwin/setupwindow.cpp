@@ -1,5 +1,6 @@
 #include "api/object/iobject.h"
 #include "api/owners/isetupmanager.h"
+#include "ui/objwin/conditions.h"
 #include "ui/objwin/framedwindow.h"
 #include "ui/objwin/windows.h"
 #include "wtk/panes/surroundedpane.h"
@@ -18,6 +19,9 @@ public:
     }
 
     void registerView(const char* name, IView* view) override { addView(name, view, ""); }
+    ViewCondition* createCondition(bool hide) override {
+        return pages.empty() ? conditions->create(hide) : PaneForwarder::createCondition(hide);
+    }
     void newTab(const string& title, unsigned) override;
     void selectTab(int index) override;
 
@@ -60,6 +64,8 @@ private:
     const Reference<ITabPane> pageHolder = createOneTabPane();
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<IStatusBar> statusBar = createStatusBar();
+    // Declarations make their conditions before the first page, for the views of all pages.
+    const Reference<Conditions> conditions = new Conditions(pageHolder);
     Reference<EventListener> replyListener; // holds the window until the frame goes
 
     vector<Reference<ObjectPane>> pages; // of the steps 1, 2, ...
@@ -103,6 +109,7 @@ void SetupWindow::enableButtons(bool enabled) {
 
 void SetupWindow::onDestroyed(IEvent*) {
     manager->clearStateListener(std::exchange(replyListener, nullptr));
+    conditions->clear();
     toolbar->removeAllListeners();
 }
 
@@ -123,6 +130,7 @@ bool SetupWindow::isModified() {
 
 void SetupWindow::reload() {
     for (ObjectPane* page : pages) page->reload();
+    conditions->retest();
 }
 
 void SetupWindow::update() {

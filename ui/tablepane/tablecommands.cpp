@@ -2,6 +2,7 @@
 
 #include "api/message/message.h"
 #include "api/object/saveattribute.h"
+#include "api/routing/refusals.h"
 #include "ui/comments/comments.h"
 #include "ui/tablepane/categorychoice.h"
 #include "wtk/widget/imenu.h"
@@ -78,11 +79,13 @@ void TableCommands::add(unsigned kindIndex) {
 // Changing. An answer or an error box may come at once, and with it another map.
 
 void TableCommands::remove() {
+    const CommandOnRows command("Couldn't remove");
     const Reference<IGenericMap> from = map;
     for (IObject* object : findSelected()) from->remove(object, nullptr);
 }
 
 void TableCommands::setEnabled(bool enabled) {
+    const CommandOnRows command("Couldn't change");
     for (IObject* object : findSelected()) saveAttribute(object, enabledAttribute, enabled);
 }
 
@@ -97,6 +100,7 @@ void TableCommands::moveBefore(unsigned key) {
     table->getSelectionInRowOrder(keys);
     const Reference<IGenericMap> within = map;
     const vector<Reference<IObject>> moved = findAll(keys);
+    const CommandOnRows command("Couldn't move");
     for (unsigned i = moved.size(); i-- > 0;) {
         within->move(moved[i], key, nullptr);
         key = moved[i]->getID();

@@ -19,13 +19,17 @@ public:
         box->setEditable(false);
         return widget = box.get();
     }
-    void load() override { box->setChecked(*value); }
-    void enable() override {}
-    void disable() override {}
-    bool isActive() override { return false; }
+    void load() override {
+        box->setChecked(shown = *value);
+        tellValueListeners();
+    }
+    void* getValue() override { return &shown; }
 
 private:
+    void enabledChanged(bool) override { tellValueListeners(); } // the box is grey anyway
+
     const bool* const value;
+    bool shown = false;
     Reference<CheckBox> box;
 };
 

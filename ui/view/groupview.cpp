@@ -52,12 +52,8 @@ public:
     void load() override {
         forEachView([](IView* view) { view->load(); });
     }
-    void store() override {
-        forEachView([](IView* view) { view->isSuspended() ? view->load() : view->store(); });
-    }
-    void storeTentatively() override {
-        forEachView([](IView* view) { view->isSuspended() ? view->load() : view->storeTentatively(); });
-    }
+    void store() override { storeBy(&IView::store); }
+    void storeTentatively() override { storeBy(&IView::storeTentatively); }
     void update() override {
         forEachView([](IView* view) { view->update(); });
     }
@@ -77,6 +73,15 @@ private:
     template<class Operation> void forEachView(Operation operation) {
         const Reference<IViewGroup> kept = getCount() > 0 ? this : nullptr;
         for (unsigned i = 0; i < views.size(); ++i) operation(views[i]);
+    }
+
+    void storeBy(void (IView::*write)()) {
+        forEachView([=, this](IView* view) {
+            if (view->isSuspended()) return view->load();
+            const bool isNewsToTwins = isNew && view->isModified();
+            (view->*write)();
+            if (isNewsToTwins) view->updateTwins();
+        });
     }
 
     void dropValidation() {

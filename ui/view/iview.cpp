@@ -1,5 +1,7 @@
 #include "ui/view/iview.h"
 
+#include <algorithm>
+
 // All that a view of an add-on tells is whether it is modified: its edit counts from when that is first seen.
 EditNumber IView::getLastEdit() {
     if (!isModified()) return noticedEdit = noEdit;
@@ -11,4 +13,18 @@ void IView::loadOverEdits(EditNumber last) {
     if (getLastEdit() > last) return;
     noticedEdit = noEdit;
     load();
+}
+
+IView::~IView() {
+    for (IView* twin : twins) twin->twins.erase(std::ranges::find(twin->twins, this));
+}
+
+void IView::addTwin(IView* twin) {
+    if (twin == this || std::ranges::count(twins, twin)) return;
+    twins.push_back(twin);
+    twin->twins.push_back(this);
+}
+
+void IView::updateTwins() {
+    for (unsigned i = 0; i < twins.size(); ++i) twins[i]->update();
 }

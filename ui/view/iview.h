@@ -69,7 +69,14 @@ public:
     void resume() { --suspensions; }
     bool isSuspended() const { return suspensions > 0; }
 
+    // Twins show one value in one form, as a field and its alias do. In a new object each would store what it
+    // shows: so a group that has stored an edit of a view updates the view's twins.
+    void addTwin(IView* twin);
+    void updateTwins();
+    ~IView() override;
+
 private:
+    vector<IView*> twins; // each takes itself out when it dies
     int suspensions = 0;
     EditNumber noticedEdit = noEdit; // of a view that doesn't number its edits itself
 };

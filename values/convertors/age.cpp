@@ -3,6 +3,7 @@
 #include "base/client.h"
 #include "base/listeners.h"
 #include "values/convertors/intervals.h"
+#include "values/convertors/numbers.h"
 #include "values/kit/valueconvertor.h"
 #include "wtk/window/timer.h"
 
@@ -53,6 +54,6 @@ private:
 IConvertor* ageConvertor(unsigned divisor) { return new AgeConvertor(divisor); }
 
 unsigned ageOf(unsigned stamp, unsigned divisor) {
-    const unsigned then = stamp / divisor, now = getUptime();
+    const unsigned then = stamp / partsOfOne(divisor), now = getUptime();
     return now < then ? then - now : now - then;
 }

@@ -34,6 +34,7 @@ IConvertor* intervalConvertor(unsigned min, unsigned max, unsigned divisor) {
 }
 
 string interval2string(unsigned value, unsigned divisor) {
+    divisor = partsOfOne(divisor);
     const unsigned total = value / divisor, seconds = total % secondsOfDay;
     ShortText text;
     if (total >= secondsOfDay) text << total / secondsOfDay << "d ";
@@ -56,7 +57,7 @@ bool string2interval(std::string_view text, unsigned* value, unsigned divisor) {
         }
         if (!reader.take(':') || !reader.read(minutes) || !reader.take(':') || reader.atEnd()) return false;
         if (!readFixed(reader.rest(), parts, divisor) || parts < 0) return false;
-        parts += ((days * 24ll + hours) * 60 + minutes) * 60 * divisor;
+        parts += ((days * 24ll + hours) * 60 + minutes) * 60 * partsOfOne(divisor);
     }
     if (parts < 0 || parts > 0xFFFFFFFF) return false;
     *value = static_cast<unsigned>(parts);

@@ -184,7 +184,7 @@ string fixed2string(int value, unsigned divisor) {
     const unsigned magnitude = value < 0 ? 0u - value : value;
     ShortText text;
     if (value < 0) text << '-';
-    text << magnitude / divisor;
+    text << magnitude / partsOfOne(divisor);
     if (divisor > 1) addFraction(text, magnitude, divisor);
     return text;
 }
@@ -246,7 +246,8 @@ bool readFixed(std::string_view text, long long& value, unsigned divisor) {
         }
         if (!reader.atEnd()) return false;
     }
-    const long long magnitude = static_cast<long long>(whole.magnitude) * divisor + fraction * place;
+    const long long magnitude =
+        static_cast<long long>(whole.magnitude) * partsOfOne(divisor) + fraction * place;
     value = whole.negative ? -magnitude : magnitude;
     return true;
 }

@@ -31,5 +31,6 @@ bool string2u64(std::string_view text, unsigned long long* value); // digits and
 bool string2fixed(std::string_view text, int* value, unsigned divisor);
 
 // For kinds that put these numbers into longer texts.
+inline unsigned partsOfOne(unsigned divisor) { return divisor ? divisor : 1; } // a divisor of 0 counts as 1
 void addFraction(ShortText& text, unsigned value, unsigned divisor);
 bool readFixed(std::string_view text, long long& value, unsigned divisor);

@@ -98,6 +98,7 @@ public:
     bool isOpen(IWindowProducer* producer, void* key);
     IWindow* getOpened(IWindowProducer* producer, void* key);
     void halt() { halted = true; }
+    void save(IMessage* state);
     void stop(IMessage* state);
     void producerFound(unsigned index, IWindowProducer* producer);
 
@@ -124,6 +125,7 @@ private:
     vector<OpenWindow> windows;   // in the order in which they were opened
     vector<SavedWindow> saved;    // in the order of the desktop, the top one first; none after the wait
     map<string, unsigned> places; // the settings with the last place of each kind of window
+    vector<unsigned> lastSave;    // the settings of the open windows, which the next save replaces
     const Reference<EventListener> closeListener = bindMember(this, &WindowManager::closed);
 };
 
@@ -149,6 +151,7 @@ void WindowManager::init(IWindowManagerHooks* newHooks, IMessage* state) {
     addTimer(longestWait, bindMember(this, &WindowManager::waitIsOver), nullptr, false);
     hooks = newHooks;
     halted = false;
+    lastSave.clear();
     places.clear();
     for (unsigned id : readNumbers(state, "wm-id")) {
         IMessage* record = getSettings(id, nullptr, closedLevel);
@@ -356,12 +359,18 @@ void WindowManager::rememberPlace(const OpenWindow& closed) {
 }
 
 void WindowManager::stop(IMessage* state) {
+    save(state);
+    if (hooks) halt();
+}
+
+void WindowManager::save(IMessage* state) {
     if (halted || !hooks) return;
-    halted = true;
+    for (unsigned id : lastSave) removeSettings(id);
     vector<unsigned> open;
     for (IWindow* window : listFromTheTop())
         if (const OpenWindow* opened = find(window); !opened->getKind().empty())
             open.push_back(saveOpen(*opened));
+    lastSave = open;
     // Those that still wait for their producers come back the next time.
     for (const SavedWindow& window : saved)
         if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
@@ -384,6 +393,7 @@ unsigned WindowManager::saveOpen(const OpenWindow& opened) {
 } // namespace
 
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state) { manager().init(hooks, state); }
+void saveOpenWindows(IMessage* state) { manager().save(state); }
 void stopWindowManager(IMessage* state) { manager().stop(state); }
 void haltWindowManager() { manager().halt(); }
 void renewWindow(IWindow* window) { manager().renew(window); }

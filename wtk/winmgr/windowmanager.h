@@ -22,6 +22,7 @@ public:
 // The state is the record that the main window keeps. Both after login and at the end.
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state);
 void stopWindowManager(IMessage* state);
+void saveOpenWindows(IMessage* state); // as the end does, in a session that may go on
 void haltWindowManager(); // the router went away: nothing more is remembered
 
 // Closes an open window and has its producer make it again, in its place and as deep among the others.

@@ -458,7 +458,7 @@ TEST_F(OwnerTest, SetupStaysWhereItIsWhenItsValuesAreTooLong) {
     setup->setStateListener(window);
     asThing(first)->name = string(70000, 'x');
     setup->next(false);
-    EXPECT_EQ(text, "failed");
+    EXPECT_EQ(text, "too long to be sent");
     EXPECT_EQ(router.count(), 0u);
     setup->close();
 }

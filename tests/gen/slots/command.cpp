@@ -87,6 +87,16 @@ TEST_F(Commands, ATablesButtonsFollowTheSelection) {
     answer("OK");
 }
 
+TEST_F(Commands, RefusalsForManyRowsAreCounted) {
+    openTable(serveList({sdoit("Reset") | command(reset) | question("Sure?")},
+                        {{name("a")}, {name("b")}, {name("c")}, {name("d")}, {name("e")}}));
+    selectRows({1, 2, 3, 4, 5});
+    press("Reset");
+    answer("Yes");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Reset Error - 5 items have failed");
+    EXPECT_EQ(answerAllBoxes(), 4);
+}
+
 TEST_F(Commands, ARowThatGoesDuringTheQuestionIsSkipped) {
     SDoit& doit = sdoit("Reset") | command(reset) | question("Sure?");
     doit.fillMessage = [](nv::message& request, IObject* row) { text.set(request, row->toString()); };

@@ -116,6 +116,22 @@ TEST_F(Links, AddARowForEachSelectedOneOrOpenItUnsaved) {
     EXPECT_EQ(added.size(), 2u);
 }
 
+TEST_F(Links, RefusalsForManyRowsAreCountedWhoeverRefuses) {
+    router.add({.path = far, .access = Section::readOnly});
+    CMap& targets = cmap("Target").path(201, 1) | with({target()}) | named("Entry", "Text");
+    serveMenu(targets);
+    openTable(serveList({entry().link("Name", "Text")},
+                        {{name("a")}, {name("b")}, {name("c")}, {name("d")}, {name("e")}}));
+    for (const bool knowsPolicies : {false, true}) {
+        if (knowsPolicies) fetch(targets);
+        selectRows({1, 2, 3, 4, 5});
+        chooseEntry(1, 0);
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Go - 5 items have failed");
+        EXPECT_EQ(answerAllBoxes(), 4);
+        EXPECT_EQ(router.getAsked(far, CMD_ADDOBJ).size(), 5u) << "the second time the client refuses";
+    }
+}
+
 TEST_F(Links, AKeyFindsTheObjectThatIsThere) {
     router.add({.path = far}, {{id(2), text("found"), address("10.0.0.9")}});
     CMap& targets = cmap("Target").path(201, 1) | with({target()}) | named("Entry", "Text");

@@ -268,6 +268,22 @@ TEST_F(Pages, AnAliasEditsTheMemberOfASlotBehindIt) {
     EXPECT_EQ(textOf("Count"), "5");
 }
 
+TEST_F(Pages, InANewObjectAnUntouchedAliasOrOriginalLeavesWhatWasTypedIntoTheOther) {
+    section = &router.add({.path = path});
+    CMap& rules =
+        serve(cmap("Rules").path(200, 1) |
+              with({stab("A"), sstring("Name").id(1_string), salias("Count"), stab("B"), number("Count", 4),
+                    stab("C"), kinds(), sdeck() | selectedBy("Kind") | with({spane(0), salias("Count")})}) |
+              named("Rule", "Name"));
+    for (const unsigned tab : {0, 1, 2}) {
+        openNewForm(rules);
+        turnToTab(tab);
+        enter("Count", "5");
+        press("OK");
+        EXPECT_EQ(count.of(stored(tab + 1)), 5u) << tab;
+    }
+}
+
 TEST_F(Pages, AFixedFontTextIsShownAndNeverChanged) {
     const string dump = "0000: 45 00\r\n0010: ff ff ";
     openForm(serveItem({number("Count", 4), sfixedFontString("Raw Data").id(2_string)}, {text(dump)}));

@@ -34,6 +34,12 @@ protected:
     void bringToFront(IWindow* frame);
     void turnToTab(int index);
 
+    int answerAllBoxes() { // with OK; how many there were
+        int boxes = 0;
+        for (; !box().empty() && !HasFailure(); ++boxes) answer("OK");
+        return boxes;
+    }
+
     ITable* table() { return shownOf<ITable>().at(0); }
     std::string rows(); // their ids, from the top
     Point placeOfRow(unsigned id);

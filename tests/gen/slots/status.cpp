@@ -120,6 +120,12 @@ TEST_F(Status, ABarShowsTheObjectsValuesWithLabelsAndUnits) {
     EXPECT_TRUE(sendsExactly(rule, {name("a")}));
 }
 
+TEST_F(Status, ACommandsWindowHasNoBar) {
+    openForm(serve(cdoit("Run").path(200, 1) | command(7) |
+                   with({sstring("Name").id(1_string), sstatusBar() | with({snumber("Delay").id(4_u32)})})));
+    EXPECT_EQ(labels(), "Name");
+}
+
 TEST_F(Status, ABarWithAPathBelongsToTheTable) {
     Section& totals =
         router.add({.path = far, .kind = Section::item, .getCommand = 3}, {{count(5), kind(7)}});

@@ -36,6 +36,18 @@ TEST_F(TimeSlots, TravelShowAndStore) {
 }
 // clang-format on
 
+// clang-format off
+TEST_F(TimeSlots, AScaleOfNothingCountsAsOne) {
+    setUptime(100);
+    expectAsDeclared({
+        {.slot = sinterval("interval").id(1_u32) | scale(0), .came = {number(60)}, .cell = "00:01:00",
+         .changes = {{{"5"}, {number(5)}}, {{"1:0:5"}, {number(3605)}}}, .filters = {{IFilter::Above, "59", "60"}}},
+        {.slot = sage("age").id(1_u32) | scale(0), .came = {number(40)}, .cell = "00:01:00", .form = "(00:01:00)"},
+        {.slot = sfixedPoint("fixed").id(1_u32) | scale(0), .came = {number(40)}, .cell = "40", .changes = {{{"5"}, {number(5)}}}},
+    });
+}
+// clang-format on
+
 TEST(TimeRecords, ClocksWithADefaultStartNow) {
     CType& type = typeOf({sclockDate("Date").id(1_u32) | def(none), sclockTime("Time").id(2_u32) | def(none),
                           sdateAndTime("Today").id(3_u32) | today});

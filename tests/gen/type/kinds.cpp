@@ -159,6 +159,26 @@ TEST_F(Kinds, ASetupWalksThroughItsPages) {
     EXPECT_EQ(textOf("Address"), "192.0.2.1");
 }
 
+TEST_F(Kinds, ASetupsConditionsFollowTheUserAlsoOnLaterPages) {
+    openForm(
+        serve(csetup("Setup").path(250) | with({
+                                              stab("Name"),
+                                              sstring("Name").id(1_string),
+                                              sbool("More").id(8_bool),
+                                              sstring("Note").id(9_string) | when("more"),
+                                              stab("Address"),
+                                              sipAddress("Address").id(2_be32) | when("more"),
+                                              scond("more").on("More", createTruePredicate()) | hideViews,
+                                          })));
+    EXPECT_FALSE(find("Note:"));
+    press("More");
+    ASSERT_TRUE(find("Note:"));
+    EXPECT_GE(field("Note")->getBounds().top, find("More")->getBounds().bottom);
+    enter("Name", "office");
+    press("Next");
+    EXPECT_EQ(textOf("Address"), "192.0.2.1");
+}
+
 class Tools : public GenTest {
 protected:
     // Answers with one row, whose name is that of the arguments.

@@ -334,6 +334,19 @@ TEST_F(FilesMenu, DraggedRowsMoveButNeverIntoThemselves) {
     EXPECT_EQ(findFile(router.files->find("office.crt"))->container, noID);
 }
 
+TEST_F(FilesMenu, RefusedMovesOfManyRowsAreCounted) {
+    for (const char* name : {"a1", "a2", "a3", "a4", "a5"}) {
+        router.files->put(name, "1");
+        router.refuseNext(CMD_SETOBJ, ERROR_NOTALLOWED);
+    }
+    openFiles();
+    select("a1");
+    select("a5", VK_SHIFT);
+    dragTo("a3", placeOf("scripts"));
+    expectBox("Couldn't change - 5 items have failed");
+    for (int i = 0; i < 3; ++i) answer("OK");
+}
+
 TEST_F(FilesMenu, ARowThatIsDroppedBesideItsTableReplacesNothing) {
     router.files->put("scripts/same", "inner");
     router.files->put("same", "top");

@@ -105,6 +105,18 @@ TEST_F(Upload, AFolderGoesWithAllThatIsSafeToRead) {
         EXPECT_NE(errors.find(leftOut), errors.npos) << errors;
 }
 
+TEST_F(Upload, ARefusedEmptyFolderIsToldUnlessItIsThere) {
+    for (const char* name : {"refused", "there", "made"}) {
+        fs::create_directory(folder / name);
+        add(folder / name);
+    }
+    router.refuseNext(folderCommand, ERROR_NOTALLOWED);
+    router.refuseNext(folderCommand, ERROR_EXISTS);
+    finish();
+    EXPECT_EQ(errors, "Could not upload file - refused: not permitted (9)\n");
+    EXPECT_NE(router.files->find("made"), noID);
+}
+
 TEST_F(Upload, AFileThatFailsIsToldAndLeavesNothing) {
     const struct {
         std::function<void()> spoil;

@@ -126,6 +126,16 @@ TEST_F(QuickSetMenu, TheOnlyModeIsNoChoice) {
     EXPECT_EQ(textOf("SSID"), "office-wlan");
 }
 
+TEST_F(QuickSetMenu, AReaderSeesTheRangeWhileTheServerIsTicked) {
+    router.policy &= ~DemoRouter::writePolicy;
+    openAs(station);
+    EXPECT_FALSE(isEditable("DHCP Server"));
+    ASSERT_TRUE(hasField("DHCP Server Range"));
+    EXPECT_EQ(textOf("DHCP Server Range"), "192.168.7.10-192.168.7.99");
+    routerChanges({stationSide(Fields{side(asRouter), dhcpServer(false)})});
+    EXPECT_FALSE(hasField("DHCP Server Range"));
+}
+
 TEST_F(QuickSetMenu, TheSectionsFollowTheRouter) {
     const Text marks =
         "WLAN MAC Address, Country, Status, Use ACL, Upload, Bridge All LAN Ports, Router Identity";

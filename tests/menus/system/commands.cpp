@@ -1,5 +1,6 @@
 // What acts on the router as a whole, its packages, stores and disks.
 #include "tests/menus/system/systemtest.h"
+#include "wtk/persist/settings.h"
 
 namespace {
 
@@ -30,6 +31,27 @@ TEST_P(GoingDown, AsksFirstAndSendsTheSettingsAhead) {
     takeRequests();
     answer("Yes");
     EXPECT_EQ(takeRequests(), requests);
+}
+
+// The router stays up here, as after a refusal: the session goes on.
+TEST_P(GoingDown, SavesTheWindowsThatAreOpenEachTime) {
+    const auto goDown = [&] {
+        openSystem(GetParam().first);
+        answer("Yes");
+        return lastAsked(preferences, CMD_SET).getRawArray(1);
+    };
+    open("IP", "Addresses");
+    open("IP", "Pool");
+    const unsigned records = goDown().size();
+    EXPECT_EQ(goDown().size(), records) << "the records of the save before have gone";
+    open("IP", "ARP");
+    const Text opened = windows();
+    const auto saved = goDown();
+    closeAll();
+    loadSettings(saved);
+    loadAllSettings();
+    talk();
+    EXPECT_EQ(windows(), opened);
 }
 
 INSTANTIATE_TEST_SUITE_P(By, GoingDown,
