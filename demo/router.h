@@ -53,7 +53,7 @@ public:
 
     // What it says that it is built on. A model that the client doesn't know makes it an "x86".
     struct Board {
-        string architecture = "mipsbe", model = "750", name = "Demo Office";
+        string architecture = "mipsbe", model = "700", name = "Demo Office";
     } board;
 
     // Users
