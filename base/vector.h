@@ -34,9 +34,19 @@ protected:
     char* last = nullptr;
 };
 
-// The client's array. Elements move as raw bytes, so nothing that points into itself may be one: no tree, no
-// class of the standard library. Positions must lie within the vector. push_back doubles the block and all
-// else takes exactly what it needs, but a vector of bytes always grows to at least twice its size.
+class tree_base;
+
+// Trees, and the standard library's strings, containers and functions. A class that has such a member may
+// point into itself too, which the compiler can't see.
+// clang-format off
+template<class T> concept MayPointIntoItself = std::derived_from<T, tree_base> ||
+    requires { typename T::allocator_type; } || requires { typename T::result_type; };
+// clang-format on
+
+// The client's array. Elements move as raw bytes, so an element must not point into itself: a class that is
+// or holds a tree, or a string, container or function of the standard library, belongs in a std::vector or a
+// list. Positions must lie within the vector. push_back doubles the block and all else takes exactly what it
+// needs, but a vector of bytes always grows to at least twice its size.
 template<class T> class vector : public vector_base {
     static constexpr bool ofBytes = std::same_as<T, unsigned char>;
 
@@ -52,7 +62,10 @@ public:
     vector(std::initializer_list<T> values) : vector(values.begin(), values.end()) {}
     vector(const vector& other) : vector(other.begin(), other.end()) {}
     vector(vector&& other) noexcept { swap(other); }
-    ~vector() { std::destroy(begin(), end()); }
+    ~vector() {
+        static_assert(!MayPointIntoItself<T>, "a vector moves its elements as raw bytes");
+        std::destroy(begin(), end());
+    }
 
     vector& operator=(const vector& other) {
         assign(other.begin(), other.end());

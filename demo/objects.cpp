@@ -44,8 +44,8 @@ unsigned Section::placeOf(unsigned id) const {
 }
 
 const Section::Command* Section::findCommand(unsigned number) const {
-    const Command* found = std::ranges::find(commands, number, &Command::number);
-    return found == commands.end() ? nullptr : found;
+    const auto found = std::ranges::find(commands, number, &Command::number);
+    return found == commands.end() ? nullptr : &*found;
 }
 
 static bool answerTheSame(const Section& one, const Section& other) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "base/list.h"
 #include "base/map.h"
@@ -40,7 +41,7 @@ struct SectionPlan {
     Kind kind = unordered;
     unsigned access = writable;
     unsigned listCommand = CMD_GETALL, getCommand = CMD_GET, setCommand = CMD_SET;
-    vector<Command> commands = {};
+    std::vector<Command> commands = {};
     vector<unsigned> secrets = {}; // text fields that are taken and never given back
     unsigned parentField = 0;      // a path with one more number lists the objects that have it in this field
     unsigned addressField = 0, maskField = 0; // the network by which a request may filter the list

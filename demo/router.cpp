@@ -149,13 +149,11 @@ void DemoRouter::delayNext(unsigned command, unsigned milliseconds) {
 }
 
 DemoRouter::Treatment DemoRouter::takeTreatment(unsigned command) {
-    for (Treatment& treatment : treatments) {
-        if (treatment.command != command) continue;
-        const Treatment taken = treatment;
-        treatments.erase(&treatment);
-        return taken;
-    }
-    return {};
+    const auto found = std::ranges::find(treatments, command, &Treatment::command);
+    if (found == treatments.end()) return {};
+    const Treatment taken = *found;
+    treatments.erase(found);
+    return taken;
 }
 
 // Requests and replies

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "base/reference.h"
 #include "demo/files.h"
@@ -48,7 +49,7 @@ public:
         // What it says of itself when it is polled after so many seconds.
         std::function<void(const nv::message& arguments, unsigned seconds, nv::message& fields)> report;
     };
-    vector<Tool> tools;
+    std::vector<Tool> tools;
     void addService(Service* service) { services.push_back(service); }
 
     // What it says that it is built on. A model that the client doesn't know makes it an "x86".
@@ -144,7 +145,7 @@ private:
     vector<Reference<TcpSession>> sessions;
     vector<Reference<MacSession>> macSessions;
     vector<Subscription> subscriptions;
-    vector<Treatment> treatments;
+    std::vector<Treatment> treatments;
     vector<Note> notes; // of changes; they follow the reply to whoever made them
     bool answering = false;
     Reference<History> history;

@@ -19,7 +19,7 @@ static void keepWorking(DemoRouter& router, const Work& work, const std::functio
     router.after(1000, [=, &router] { keepWorking(router, work, goesOn, second + 1); });
 }
 
-vector<Section::Command> startAndStop(Flag running, const Work& work) {
+std::vector<Section::Command> startAndStop(Flag running, const Work& work) {
     enum : unsigned { start = 1, stop };
     const auto turn = [=, turns = std::make_shared<unsigned>()](DemoRouter& router, Section& item,
                                                                 const Request& request) {

@@ -14,7 +14,7 @@ unsigned sway(unsigned usual, unsigned moment);
 // The commands "Start" and "Stop" of a settings object. In between its flag is set, and the work is done
 // once a second, counted from 0.
 using Work = std::function<void(DemoRouter&, unsigned second)>;
-vector<Section::Command> startAndStop(Flag running, const Work& work);
+std::vector<Section::Command> startAndStop(Flag running, const Work& work);
 
 void addTorch(DemoRouter& router);
 void addSniffer(DemoRouter& router);
