@@ -52,7 +52,8 @@ static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
 // But no more: every pixel costs time at the start.
 static Point chooseFirstSize(IWindow* window, const Rect& work) {
     const Point ample(820, 660), mostOfScreen(work.width() * 4 / 5, work.height() * 4 / 5);
-    return panes::larger(window->computeSize(-1, -1), panes::smaller(ample, mostOfScreen));
+    return panes::larger(window->computeSize(IWindow::preferredSize, IWindow::preferredSize),
+                         panes::smaller(ample, mostOfScreen));
 }
 
 static void centre(IWindow* window) {

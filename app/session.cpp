@@ -93,7 +93,7 @@ void MainWindow::closeConnectionInfo() {
 // The link
 
 void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
-    const bool wasConnected = std::exchange(connected, event->getState() == 1);
+    const bool wasConnected = std::exchange(connected, event->getState() == ILinkStatusEvent::connected);
     if (!connected) {
         onLinkLost(event->getText(), wasConnected);
         return;

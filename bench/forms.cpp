@@ -65,7 +65,8 @@ public:
         pane->reload();
         auto* frame = castTo<IWindow>(pane);
         desktop->add(frame);
-        frame->setBounds(nullptr, {{0, 0}, frame->computeSize(-1, -1)}, 0);
+        frame->setBounds(nullptr,
+                         {{0, 0}, frame->computeSize(IWindow::preferredSize, IWindow::preferredSize)}, 0);
         frame->setVisible(true);
         frame->update();
         frame->requestFocus();

@@ -233,7 +233,7 @@ inline constexpr auto orderedResults = [](auto& query) { query.orderedResults = 
 inline constexpr auto treeResults    = [](auto& query) { query.treeResults = true; };
 inline constexpr auto followNewest   = [](auto& query) { query.resultsFlag = true; };
 inline constexpr auto noCloseButton  = [](auto& query) { query.noCloseButton = true; };
-inline constexpr auto windowFlag     = [](auto& action) { action.windowFlag = true; };
+inline constexpr auto windowFlag     = [](auto& action) { action.windowFlag = true; }; // the window closes when the action stops
 
 } // namespace words
 // clang-format on

@@ -8,6 +8,7 @@ template<auto constant> void conv_const(Slot*, void*, Slot* target, void* target
     target->valueIn<decltype(constant)>(targetRecord) = constant;
 }
 
+// Each puts the value in its name into the target: `.link("Type", conv_const_4)` sets "Type" to 4.
 inline constexpr auto conv_const_0 = conv_const<0u>, conv_const_1 = conv_const<1u>,
                       conv_const_3 = conv_const<3u>, conv_const_4 = conv_const<4u>;
 inline constexpr auto conv_const_true = conv_const<true>;

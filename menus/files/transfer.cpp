@@ -155,7 +155,7 @@ void FileTransfer::interrupt(const string& reason) {
 }
 
 void FileTransfer::onLinkStatus(ILinkStatusEvent* event) {
-    if (event->getState() != 1) interrupt("the router has been disconnected");
+    if (event->getState() != ILinkStatusEvent::connected) interrupt("the router has been disconnected");
 }
 
 // Progress

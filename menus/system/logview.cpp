@@ -64,7 +64,7 @@ void LogView::leaveStore() {
 // Layout
 
 Point LogView::computeSize(int width, int height) {
-    return {width == -1 ? 600 : width, height == -1 ? 400 : height};
+    return {width == preferredSize ? 600 : width, height == preferredSize ? 400 : height};
 }
 
 Rect LogView::getTextArea() {

@@ -79,7 +79,8 @@ Point ManualWindow::computeSize(int width, int height) {
         const Point size = row->computeSize(0, 0);
         whole = {std::max(whole.x, size.x + 2 * margin), whole.y + size.y + margin};
     }
-    return {std::max(width == -1 ? whole.x : width, 100), std::max(height == -1 ? whole.y : height, 50)};
+    return {std::max(width == preferredSize ? whole.x : width, 100),
+            std::max(height == preferredSize ? whole.y : height, 50)};
 }
 
 void ManualWindow::layout() {

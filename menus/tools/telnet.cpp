@@ -8,6 +8,7 @@
 static constexpr unsigned telnet = unsigned(TerminalType::telnet), ssh = unsigned(TerminalType::ssh),
                           macTelnet = unsigned(TerminalType::macTelnet),
                           instance = unsigned(TerminalType::instance);
+static constexpr LinkConverter routerConsole = conv_const_0; // sets the type to TerminalType::console
 
 // clang-format off
 static enumfilter offeredTypes() {
@@ -35,6 +36,6 @@ IService* telnetService() { return CService("Tools", "Telnet", "Telnet", 500).ad
 IService* newTerminalService() {
     registerTerminalProvider();
     return CService("New Terminal", "Terminal", 500)
-        .add(calias("Terminal").open("Tools", "Telnet", "Telnet").link("Type", conv_const_0))
+        .add(calias("Terminal").open("Tools", "Telnet", "Telnet").link("Type", routerConsole))
         .service();
 }

@@ -53,7 +53,8 @@ void StaticBox::layout() {
 
 // A new window makes room for the whole text, within reason.
 Point StaticBox::computeSize(int width, int) {
-    if (width == -1) width = std::min(widgets::measureText(this, text).x + border.x, widestOpening);
+    if (width == preferredSize)
+        width = std::min(widgets::measureText(this, text).x + border.x, widestOpening);
     if (measured == Point()) {
         const Point letter = widgets::measureText(this, "W");
         measured = widthInChars ? Point(letter.x * int(widthInChars), letter.y)

@@ -40,7 +40,7 @@ public:
     }
     void layout() override;
     Point computeSize(int width, int height) override {
-        const Point wanted = width == -1 ? openingSize : Point(width, height);
+        const Point wanted = width == preferredSize ? openingSize : Point(width, height);
         return {std::max(wanted.x, 200), std::max({wanted.y, height, 80})};
     }
     void paint(IDC* dc) override;
@@ -85,7 +85,7 @@ void GraphLegend::setText(unsigned index, const string& text) {
     const int width = widgets::measureText(this, entries[index].getLabel()).x;
     if (width > labelWidth) {
         labelWidth = width;
-        setBounds(nullptr, {{0, 0}, computeSize(-1, -1)}, SWP_NOMOVE);
+        setBounds(nullptr, {{0, 0}, computeSize(preferredSize, preferredSize)}, SWP_NOMOVE);
     }
     invalidate(false);
 }
@@ -123,7 +123,7 @@ void GraphLegend::paint(IDC* dc) {
 
 void Graph::layout() {
     const Rect area = getClientAreaBounds();
-    const Point size = legend->computeSize(-1, -1);
+    const Point size = legend->computeSize(preferredSize, preferredSize);
     legend->setBounds(nullptr, {{2, area.height() - 3 - size.y}, size}, 0);
     model->setSpan(area.width() / getStepWidth());
     invalidate(false);

@@ -246,7 +246,7 @@ Point TabbedPane::computeSize(int width, int height) {
     Point size;
     if (!pages.empty()) size = {all.tabs.back().right, all.more.bottom};
     const int fewer = getCount() - 2;
-    if (width == -1) // a new window has room for all tabs, also when the last is selected
+    if (width == preferredSize) // a new window has room for all tabs, also when the last is selected
         size.x = all.more.left + selectedGrowth;
     else if (size.x > width && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
         size.x = all.getNarrowWidth();

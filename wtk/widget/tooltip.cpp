@@ -25,7 +25,7 @@ void Tooltip::addLines(const string& text) {
         start = end + 1;
     }
     if (text.empty() || !isRealized()) return;
-    const Point size = computeSize(-1, -1);
+    const Point size = computeSize(preferredSize, preferredSize);
     SetWindowPos(getHandle(), HWND_TOP, 0, 0, size.x, size.y, SWP_NOMOVE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
     invalidate(false);
 }
@@ -116,7 +116,7 @@ void Tracker::show() {
     if (!shown) return;
 
     const bool overText = GetCursor() == HCURSOR(getSystemCursor(IDC_IBEAM)->getHandle());
-    const Point size = shown->computeSize(-1, -1);
+    const Point size = shown->computeSize(preferredSize, preferredSize);
     Rect place(mouse + (overText ? Point(-1, 4) : Point(3, 16)), size);
     fitWindowInMonitor(place, size);
     shownPosition = mouse;

@@ -63,7 +63,8 @@ public:
     virtual bool createDragImage(IDragContext*, const Point&) { return false; }
 
     // Layout. An offer from 1 to 16383 is the room there is, 0 asks for the natural size, 16384 for the
-    // largest that the window can use; -1 asks for the preferred size.
+    // largest that the window can use, and preferredSize for the size in which it would like to open.
+    static constexpr int preferredSize = -1;
     virtual void layout() {}
     virtual Point computeSize(int, int) { return {}; }
     virtual void setEnabled(bool enabled);

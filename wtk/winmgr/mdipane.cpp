@@ -111,7 +111,7 @@ static void openAsFilled(IWindow* frame, const Rect& before) {
         return Rect(larger({(area.x - size.x) / 2, (area.y - size.y) / 2}, {0, 0}), size);
     };
     if (before != inTheMiddle(before.size())) return;
-    const Point offer = smaller(frame->computeSize(-1, -1), area);
+    const Point offer = smaller(frame->computeSize(IWindow::preferredSize, IWindow::preferredSize), area);
     const Point least = frame->getBounds().size(), wanted = frame->computeSize(offer.x, offer.y);
     if (wanted.x > least.x) frame->setBounds(nullptr, inTheMiddle(larger(wanted, least)), 0);
 }

@@ -311,7 +311,7 @@ Rect WindowManager::choosePlace(const OpenWindow& opened, const Rect& saved) {
     if (saved.width() > 0 && saved.height() > 0) {
         place = {saved.corner(), window->computeSize(saved.width(), saved.height())};
     } else {
-        const Point size = window->computeSize(-1, -1);
+        const Point size = window->computeSize(IWindow::preferredSize, IWindow::preferredSize);
         place = {{std::max(0, (area.width() - size.x) / 2), std::max(0, (area.height() - size.y) / 2)}, size};
     }
     fitWindowInTheRect(place, window->computeSize(0, 0), area);
