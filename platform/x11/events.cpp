@@ -104,20 +104,22 @@ void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down,
 void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener) {
     tellFocus(listener);
     if (!down) {
-        // Under the name it was pressed by: Shift may have changed that since.
+        // Report the release with the VK_ number of the press: Shift may have changed the key's number since.
         if (auto held = pressed.extract(event.detail))
             listener.keyChanged(held.mapped(), false, {}, event.time);
         return;
     }
     noteUser(event.event, event.time);
     const int key = keyboard.keyOf(event);
-    const std::string text = keyboard.textOf(event, key); // dead keys have no name, but count
+    // textOf must see every press, also that of a dead key without a VK_ number.
+    const std::string text = keyboard.textOf(event, key);
     if (!key) return;
     pressed[event.detail] = key;
     listener.keyChanged(key, true, text, event.time);
 }
 
-// Comes after the keyboard did: others may have had it while keys were released.
+// The server lists the held keys when a window of ours gets the keyboard or the mouse. Reports the release of
+// keys that were let go while another program had the keyboard.
 void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
     for (auto [code, key] : std::map(pressed)) {
         if (held.keys[code / 8 - 1] >> (code % 8) & 1) continue;
@@ -128,7 +130,7 @@ void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener
 
 // Focus
 
-// Changes that a grab makes are no changes, and the one that follows the mouse isn't either.
+// Ignores focus events that a keyboard grab causes, and those that only say where the mouse is.
 void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
     if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB ||
         event.detail == XCB_NOTIFY_DETAIL_POINTER)
@@ -138,7 +140,8 @@ void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
     if (in) raisePopups();
 }
 
-// Told late, so that the keyboard goes from one window of ours to the next without a stop in between.
+// The listener is told only after a batch of events, so that a move of the focus between two of our windows
+// doesn't look like losing it in between.
 void X11Display::tellFocus(DisplayListener& listener) {
     if (focused == toldFocus) return;
     toldFocus = focused;
@@ -150,7 +153,8 @@ void X11Display::tellFocus(DisplayListener& listener) {
 
 // The window manager
 
-// It may put several windows around ours; the outermost one lies among the other programs' windows.
+// Notes the window's frame. The window manager may nest our window in several of its own; the frame is the
+// outermost, which is stacked among the other programs' windows.
 void X11Display::framed(const xcb_reparent_notify_event_t& event) {
     Window* window = find(event.window);
     if (!window) return;
