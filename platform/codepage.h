@@ -10,9 +10,10 @@ char32_t toUnicode(unsigned char byte);
 std::optional<char> toByte(char32_t character); // none for a character that the code page lacks
 
 std::string toUtf8(std::string_view text);
-std::string fromUtf8(std::string_view text); // "?" for what has no byte; bad sequences give one "?" a byte
+// Gives "?" for a character that the code page lacks, and for each byte of a bad sequence.
+std::string fromUtf8(std::string_view text);
 
-// The names of files. One with a character that the code page lacks keeps its bytes, both ways: with "?" in
-// their place, two files would get one name.
+// Convert file names from and to UTF-8. A name with a character that the code page lacks keeps its bytes in
+// both directions: with "?" in place of that character, two files could get the same name.
 std::string fromFileName(std::string_view name);
 std::string toFileName(std::string_view text);

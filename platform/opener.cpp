@@ -14,7 +14,8 @@
 #include "platform/loop.h"
 #include "platform/system.h"
 
-// Add-ons are loaded by LD_PRELOAD. A browser that inherited it would fail, or load the whole client.
+// Add-ons are loaded by LD_PRELOAD. A browser that inherited the variable would fail, or load the whole
+// client.
 static std::vector<char*> environmentWithoutAddons() {
     std::vector<char*> variables;
     for (char** variable = environ; *variable; ++variable)
@@ -23,7 +24,8 @@ static std::vector<char*> environmentWithoutAddons() {
     return variables;
 }
 
-// The browser outlives the client: it gets none of its descriptors, and no signal from its console.
+// The browser outlives the client, so it gets none of the client's descriptors, and no signal from the
+// client's console.
 static int spawnAlone(pid_t& process, const char* const* arguments) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -51,7 +53,7 @@ BOOL openInBrowser(const char* address, HWND window, UINT failureMessage) {
         SetLastError(toErrorNumber(error));
         return false;
     }
-    std::thread([=] { // some openers end only with their browser
+    std::thread([=] { // waits in a thread: some openers end only when the browser does
         int status = 0;
         while (waitpid(process, &status, 0) < 0 && errno == EINTR) {
         }
