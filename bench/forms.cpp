@@ -55,7 +55,7 @@ public:
     ~Desktop() override { holder->close(); }
     void realize(IWindow* parent) override { createLightCanvas(parent, WS_POPUP | WS_CLIPCHILDREN, 0); }
 
-    // As the window manager does it.
+    // Opens the form with the same steps as the window manager.
     IWindow* openForm() {
         IObjectPane* pane = createObjectWindow(record, IObjectPane::tabbedLayout, false, false);
         for (auto& page : record->groups) {
@@ -71,7 +71,7 @@ public:
         frame->update();
         frame->requestFocus();
         desktop->activatePane(frame);
-        testdesk::advance(2); // a second layout would come by now
+        testdesk::advance(2); // if a timer lays the form out again, that is measured too
         return frame;
     }
 

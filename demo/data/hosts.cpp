@@ -75,7 +75,7 @@ void addArp(DemoRouter& router) {
     });
     // clang-format on
 
-    // What was learned gives way to a static entry, and is learned again when that goes.
+    // A learned entry is removed while an enabled static entry has its address, and comes back afterwards.
     entries.changed = [learned = objectsIn(entries)](DemoRouter& router, Section& entries, unsigned,
                                                      const ObjectState&) {
         for (const Fields& host : learned) {
@@ -90,7 +90,7 @@ void addArp(DemoRouter& router) {
 
 // Neighbours
 
-// Each interface has an object of its own id.
+// Each interface has a discovery setting, whose id is the interface's id.
 void addDiscovery(DemoRouter& router) {
     Section& interfaces = *router.objects.find({20, 0}, false);
     Section& discovery = router.add({.path = {10, 0}, .name = "discovery", .access = Section::editable});
