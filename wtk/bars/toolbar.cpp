@@ -56,7 +56,7 @@ void Toolbar::removeButton(int id) {
     if (place - buttons.begin() < int(leadingCount)) --leadingCount;
     buttons.erase(place);
     button->destroy();
-    remove(button); // one that was never realized
+    remove(button); // destroy() doesn't remove a button that was never realized
     layout();
 }
 

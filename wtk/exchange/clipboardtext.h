@@ -4,7 +4,7 @@
 
 class IWindow;
 
-// Plain text on the clipboard, for fields and terminals. They answer whether it worked, and else leave
-// everything as it was.
-bool copyText(IWindow* window, const string& text); // not an empty one
-bool pasteText(IWindow* window, string& text);      // from any program: any bytes but NUL
+// Plain text on the clipboard, for fields and terminals. Both functions return whether they worked; on
+// failure they change nothing.
+bool copyText(IWindow* window, const string& text); // fails for an empty text
+bool pasteText(IWindow* window, string& text);      // from any program: the text may hold any bytes but NUL

@@ -81,10 +81,10 @@ namespace {
 constexpr unsigned delay = 1000;
 
 struct Tracker {
-    IWindow* armedWindow = nullptr; // only compared: it may be gone
+    IWindow* armedWindow = nullptr; // only compared, never used: the window may be gone
     Reference<EventListener> armedListener;
     Reference<IWindow> shown;
-    Point shownPosition; // the mouse's, on the screen
+    Point shownPosition; // where the mouse was on the screen when the tooltip appeared
 
     void arm(IWindow* window);
     void show();
@@ -149,7 +149,7 @@ bool trackTooltip(const MSG& message) {
     if (tracker.armedListener) removeTimer(tracker.armedListener, nullptr);
     const IWindow* shown = tracker.shown;
     const bool isMove = message.message == WM_MOUSEMOVE;
-    // Showing the tooltip under a resting mouse makes such a move.
+    // Showing the tooltip causes a move message although the mouse rests; that must not hide the tooltip.
     if (isMove && shown && tracker.shownPosition == Point(message.pt)) return false;
 
     bool consumed = false;
