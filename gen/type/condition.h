@@ -52,7 +52,7 @@ public:
     // A live condition hides the views instead of disabling them, and does so in a read-only form too.
     bool hideViews = false;
     // While a live condition fails, the values of its slots go back to the router as they came. Without this,
-    // an option (sopt) among them is switched off.
+    // the optional values among them are unset when the form is saved.
     bool keepsValues = false;
 
     vector<Term> terms;
