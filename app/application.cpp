@@ -16,7 +16,7 @@
 static constexpr unsigned rootSettings = 0;
 
 static Reference<IWindow>& mainWindow() {
-    static auto& window = *new Reference<IWindow>; // the process ends with live windows
+    static auto& window = *new Reference<IWindow>; // never freed: the process ends while windows still exist
     return window;
 }
 
@@ -37,7 +37,8 @@ void startApp(HMODULE module, IAppHooks* hooks, const string&) {
 
 void stopApp(IAppHooks*) { PostQuitMessage(0); }
 
-// The placement that a record holds, or false. Whatever was saved, the window comes back to be seen.
+// Reads a saved placement; false if it is missing or damaged. A window that was saved minimized or hidden
+// comes back at its normal size.
 static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
     if (!value || value->size() != sizeof placement) return false;
     std::memcpy(&placement, value->begin(), sizeof placement);
@@ -48,11 +49,12 @@ static bool readPlacement(const string* value, WINDOWPLACEMENT& placement) {
     return placement.length == sizeof placement;
 }
 
-// Where the screen has room, the first window is larger than it asks for, so that the large forms fit in.
-// But no more: every pixel costs time at the start.
+// Without a saved placement the main window starts larger than it asks for, where the screen has room, so
+// that the large forms fit in. It doesn't fill the screen, because every pixel slows the start down.
 static Point chooseFirstSize(IWindow* window, const Rect& work) {
     const Point ample(820, 660), mostOfScreen(work.width() * 4 / 5, work.height() * 4 / 5);
-    return panes::larger(window->computeSize(-1, -1), panes::smaller(ample, mostOfScreen));
+    return panes::larger(window->computeSize(IWindow::preferredSize, IWindow::preferredSize),
+                         panes::smaller(ample, mostOfScreen));
 }
 
 static void centre(IWindow* window) {

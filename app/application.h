@@ -3,11 +3,11 @@
 #include "base/string.h"
 #include "wtk/winmgr/iapphooks.h"
 
-// The client's life: it starts with what the host has given, runs the main loop until the quit message, and
-// ends the process there. The toolkit takes its pictures from the module. There is one application, so
-// neither its name nor what stopApp is given makes a difference.
+// startApp starts the application through its hooks, runs the main loop until the quit message comes, and
+// ends the process there. The toolkit loads its pictures from `module`. A process has only one application,
+// so startApp ignores `name` and stopApp ignores `hooks`.
 [[noreturn]] void startApp(HMODULE module, IAppHooks* hooks, const string& name);
-void prepareApp(IAppHooks* hooks); // up to the loop, for who brings one
+void prepareApp(IAppHooks* hooks); // only starts the application, for a caller that runs its own main loop
 void stopApp(IAppHooks* hooks);
 
 // The main window's place and state, kept with the user's preferences. Loading shows the window.

@@ -1,5 +1,5 @@
 #pragma once
 
-// The start-up functions of the library and its add-ons, in the order in which they registered (entry.h). One
-// that registers others while they run gets them called too.
+// Calls the start-up functions of the library and its add-ons, in the order in which they were registered
+// (entry.h). Functions that are registered during the run are called too.
 void runConstructors();

@@ -20,7 +20,7 @@ static SOCKET crashSocket = INVALID_SOCKET;
 
 void setCrashSocket(unsigned socket) { crashSocket = socket; }
 
-// Its ways to the router and into the log
+// Output to the router and to the log
 
 static void sendRaw(const void* bytes, unsigned length) {
     if (crashSocket == INVALID_SOCKET) return;
@@ -28,7 +28,7 @@ static void sendRaw(const void* bytes, unsigned length) {
         crashSocket = INVALID_SOCKET;
 }
 
-// As writeChunks, but without the heap, which may be broken.
+// Splits the bytes into chunks as writeChunks does, but without using the heap, which may be broken.
 void sendCrashData(const char* bytes, unsigned length) {
     for (unsigned char channel = crashChannel; length; channel = continuedChunk) {
         char chunk[2 + 255];
@@ -42,8 +42,9 @@ void sendCrashData(const char* bytes, unsigned length) {
     }
 }
 
-// The link may have sent a part of its last chunk. The zeros complete it, whatever its length; then they are
-// empty chunks, and the rest puts the router at the start of a chunk.
+// The crash may have come when the link had sent only a part of a chunk. 256 zeros complete that chunk,
+// whatever its length, and the router reads the spare zeros in pairs, as empty chunks. The last three bytes
+// (1, 0, 0) end on a chunk boundary whether or not a single zero was left over.
 static void endOpenChunk() {
     char filling[259] = {};
     filling[256] = 1;
@@ -68,9 +69,9 @@ namespace {
 // One part of the report. What doesn't fit is left out.
 class Report {
 public:
-    // Texts, and numbers with all their digits.
+    // Takes texts and unsigned numbers. Numbers are written in hexadecimal, with leading zeros.
     template<class... Parts> void add(const Parts&... parts) { (append(parts), ...); }
-    void writeTo(void (*output)(const char*, unsigned)) { // and begins the next part
+    void writeTo(void (*output)(const char*, unsigned)) { // also empties the text for the next part
         output(text, length);
         length = 0;
     }
@@ -93,7 +94,7 @@ private:
 
 } // namespace
 
-static Report report; // the heap may be broken, and the stack is short
+static Report report; // static, because the heap may be broken and the stack is small
 
 static void addName(DWORD code) {
     static constexpr struct {
@@ -115,8 +116,8 @@ static void addRegisters(const Crash& crash) {
     report.add("eax=", crash.eax, " ebx=", crash.ebx, " ecx=", crash.ecx, " edx=", crash.edx, "\n\n");
 }
 
-// Each frame begins with the address of its caller's frame, which lies higher, and the return address.
-// Answers where the frames end.
+// Calls `visit` with the return address of each stack frame, and returns the frame pointer at which the walk
+// stopped. A frame begins with the address of its caller's frame, which lies higher, and the return address.
 static std::uint64_t visitFrames(std::uint64_t frame, std::uint64_t stackPointer, auto visit) {
     std::uint64_t words[2];
     for (auto lowest = stackPointer; frame >= lowest && frame < stackTop; frame = words[0]) {
@@ -127,8 +128,9 @@ static std::uint64_t visitFrames(std::uint64_t frame, std::uint64_t stackPointer
     return frame;
 }
 
-// The system's libraries, abort among them, use the frame pointer for other things, but keep on the stack
-// what it was: the first word from which frames lead to the top.
+// The system's libraries (abort is in one) use the frame pointer's register for other things, but save its
+// old value on the stack. After a crash in such code, the backtrace starts at the first word on the stack
+// from which a chain of frames leads to stackTop.
 static std::uint64_t findFirstFrame(const Crash& crash) {
     if (crash.ebp >= crash.esp && crash.ebp < stackTop) return crash.ebp;
     std::uint64_t words[512];
@@ -156,7 +158,8 @@ static void addModules() {
     listModules([](std::uint64_t base, const char* name) { report.add(base, "    ", name, "\n"); });
 }
 
-// Newest first. What the user types is nobody's business.
+// The latest window messages, newest first. Key messages lose their parameters: what the user types is
+// private.
 static void addMessages() {
     report.add("\nlocal msgs:\n");
     constexpr unsigned count = std::size(messageRing);
@@ -192,7 +195,7 @@ static void writeReport(const Crash& crash, void (*output)(const char*, unsigned
     report.writeTo(output);
 }
 
-// The router comes first: whoever reads the log may have stopped.
+// The router gets the report first: writing to the log can block if its reader has stopped reading.
 static void reportCrash(const Crash& crash) {
     endOpenChunk();
     writeReport(crash, sendCrashData);

@@ -1,5 +1,5 @@
-// A router can come with a configuration that its maker has installed. The user hears of it after the login,
-// and keeps it, removes it, or reads its script first.
+// A router can come with a configuration that its maker has installed. After the login a box asks the user to
+// keep that configuration, to remove it, or to read its script first.
 #include "api/routing/handler.h"
 #include "app/mainwindow.h"
 
@@ -41,7 +41,7 @@ void MainWindow::acceptDefaultConfiguration(IEvent*) { send(keepCommand); }
 
 void MainWindow::removeDefaultConfiguration(IEvent*) { send(removeCommand); }
 
-// The router is asked again afterwards, so the question comes back until it is answered.
+// Closing the script's box queries the router again, so the question comes back until the user answers it.
 void MainWindow::showDefaultConfigurationScript(IEvent*) {
     const Reference<IMessageBox> box =
         createBigMessageBox("Kestrune Default Configuration Script", defaultConfigurationScript);

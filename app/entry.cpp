@@ -7,7 +7,7 @@
 #include "base/reference.h"
 #include "wtk/drawing/drawingobjects.h"
 
-static const char* const* runOptions = nullptr; // the host's own, names and values in turn
+static const char* const* runOptions = nullptr; // the host's array: names and values in turn
 
 string getRunOption(const string& name) {
     for (const char* const* option = runOptions; option && *option; option += 2)

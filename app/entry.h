@@ -1,6 +1,6 @@
 #pragma once
 
-// The library's outer surface toward the host program and toward add-on libraries.
+// The library's entry points, for the host program and for add-on libraries.
 extern "C" {
 
 // Starts the client; it never returns. `stackTop` is the top of the host's stack, where the crash report's

@@ -1,4 +1,5 @@
 #pragma once
 
-// From now on the errors of api/routing/showerror.h are shown in message boxes. For the start of the client.
+// From now on the errors of api/routing/showerror.h are shown in message boxes. Called when the client
+// starts.
 void showErrorsInBoxes();

@@ -22,7 +22,7 @@ static constexpr int windowIcon = 2001, unsecureLight = 2005;
 static constexpr unsigned safeModePath[] = {17, noID};
 static constexpr unsigned enterSafeModeCommand = 0x80003, leaveSafeModeCommand = 0x80005;
 
-static MainWindow* mainWindow = nullptr; // clears it when it goes
+static MainWindow* mainWindow = nullptr; // the window's destructor clears this pointer
 
 bool isHidingPasswords() { return mainWindow->getHidePasswordsBox()->isChecked(); }
 IEventSource* getHidePasswordsNotifier() { return mainWindow->getHidePasswordsBox(); }
@@ -49,7 +49,7 @@ MainWindow::~MainWindow() {
 
 void MainWindow::realize(IWindow*) {
     constexpr unsigned overlappedWindow = 0x00CF0000, applicationWindow = 0x00040100;
-    static IIcon* const icon = loadIcon(getModule(), windowIcon); // the class keeps it
+    static IIcon* const icon = loadIcon(getModule(), windowIcon); // never released: the window class uses it
     createWindowClass("kestrune_main", 0, COLOR_3DFACE + 1, icon, 0, 0);
     createWindow(nullptr, "kestrune_main", overlappedWindow | WS_CLIPCHILDREN, applicationWindow, nullptr);
 }
@@ -140,7 +140,7 @@ bool MainWindow::onMsg(unsigned message, unsigned wParam, long lParam, long* res
     }
 }
 
-// What the user's preferences keep of it
+// The window's state in the user's preferences
 
 void MainWindow::load(IMessage* record) {
     initCommentManager();
@@ -178,11 +178,12 @@ void MainWindow::onSafeMode(IEvent*) {
     }
 }
 
-// The router may grant it after the button was released, or twice.
+// The router may grant safe mode after the user has switched the button off again, or once for each of two
+// clicks. A session that is no longer wanted is left at once.
 void MainWindow::onSafeModeReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     if (isError(reply)) {
-        if (safeModeSession != noID) return; // it was granted to an earlier click
+        if (safeModeSession != noID) return; // an earlier click has already got safe mode
         toolbar->setButtonDown(safeModeButton, false);
         showError("Could not enable Safe Mode", reply);
         return;

@@ -52,7 +52,7 @@ public:
 private:
     enum class Phase { loggingIn, retrievingPreferences, failed, shuttingDown };
 
-    // What it is made of
+    // The window's parts
     void addToolbar();
     void addTopPane();
     int getTopHeight();
@@ -68,18 +68,18 @@ private:
     void updateConnectionInfo();
     void closeConnectionInfo();
     string connectionInfoText();
-    void fail(const string& title, const string& text); // the process ends with the box
+    void fail(const string& title, const string& text); // closing the box ends the process
     void destroyWindow(IEvent*) { destroy(); }
     void onDestroyed(IEvent*);
 
-    // The router's own configuration (defaultconfiguration.cpp)
+    // The default configuration that the router came with (defaultconfiguration.cpp)
     void queryDefaultConfiguration(IEvent*);
     void onDefaultConfiguration(IMessageEvent* event);
     void acceptDefaultConfiguration(IEvent*);
     void removeDefaultConfiguration(IEvent*);
     void showDefaultConfigurationScript(IEvent*);
 
-    // Safe mode: the router takes back all changes when the client goes without leaving it
+    // Safe mode: the router takes back all changes if the client disconnects without leaving safe mode
     void onSafeMode(IEvent*);
     void onSafeModeReply(IMessageEvent* event);
     void leaveSafeMode(unsigned session);
@@ -95,11 +95,11 @@ private:
 
     bool connected = false;
     Phase phase = Phase::loggingIn;
-    // Of the timer that opens the box
+    // The listener of the timer that opens connectionInfoBox when the start takes long
     const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
     string defaultConfigurationScript;
-    unsigned safeModeSession = noID; // noID: none
+    unsigned safeModeSession = noID; // noID: not in safe mode
 };
 
 Toolbar* getMainToolbar(); // buttons 1 and 2 are "Undo" and "Redo", 4 is "Safe Mode"

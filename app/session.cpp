@@ -17,7 +17,7 @@
 #include "wtk/winmgr/mainloop.h"
 #include "wtk/winmgr/mdidesktop.h"
 
-static constexpr unsigned patience = 300; // milliseconds before the start shows how far it has got
+static constexpr unsigned patience = 300; // milliseconds before a box shows the start's progress
 static constexpr unsigned longestTitle = 79, longestText = 255;
 static constexpr int secureLight = 2004;
 
@@ -112,7 +112,7 @@ void MainWindow::closeConnectionInfo() {
 // The link
 
 void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
-    const bool wasConnected = std::exchange(connected, event->getState() == 1);
+    const bool wasConnected = std::exchange(connected, event->getState() == ILinkStatusEvent::connected);
     if (!connected) {
         onLinkLost(event->getText(), wasConnected);
         return;
@@ -202,12 +202,12 @@ void MainWindow::shutDown() {
     getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 
-// With no preferences on their way there is nothing to wait for, and the router may have had its time
-// already.
+// The link closes gracefully only if the preferences were sent. Otherwise there is nothing to wait for, and
+// the client may already have waited in vain for a router that doesn't answer.
 void MainWindow::onPreferencesSaved(LoginEvent* event) { getConnection()->close(event->isGood(), {}); }
 
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;
-    if (connected) getConnection()->close(false, {}); // replies on their way would find no window
+    if (connected) getConnection()->close(false, {}); // replies still on their way would find no window
     stopApp(getActiveApp());
 }

@@ -25,7 +25,7 @@ static void appendNumber(string& text, unsigned number, int base) {
 
 static bool startsWithDigit(std::string_view text) { return !text.empty() && isDigit(text[0]); }
 
-// Takes the character, or the number, from the front of the text.
+// Each removes a character, or a number, from the front of the text. False: the text doesn't start with it.
 static bool take(std::string_view& text, char c) {
     if (!text.starts_with(c)) return false;
     text.remove_prefix(1);
@@ -59,7 +59,7 @@ bool parseIp4(unsigned* result, std::string_view text) {
     } while (take(text, '.'));
     if (!text.empty() || count < 2) return false;
 
-    std::swap(parts[count - 1], parts[3]); // the last part is the host, however many are left out
+    std::swap(parts[count - 1], parts[3]); // in a short form, the last part given is the last byte
     *result = ip4Swapped(parts[0] << 24 | parts[1] << 16 | parts[2] << 8 | parts[3]);
     return true;
 }
@@ -160,7 +160,7 @@ bool parseIp6Prefix(IP6Network* result, std::string_view text) {
         text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
         take(text, '+');
         if (!take(text, network.prefix, 10) || !text.empty() || network.prefix > allBits) return false;
-        // People count only the bits of an IPv4 network.
+        // People write an IPv4 prefix as 0 to 32; it is stored as a count of all 128 bits.
         if (ip6IsIPv4(&network.address) && network.prefix <= 32) network.prefix += ipv4Bits;
     }
     *result = network;

@@ -3,8 +3,8 @@
 #include "base/streambuf.h"
 #include "platform/types.h"
 
-// Collects output, and sends it when it is told to or when more than 255 characters have come together. What
-// could not be sent waits for the next time.
+// Collects output, and sends it on sync or when more than 255 characters have collected. What could not be
+// sent stays in the buffer for the next attempt.
 class OutputBuffer : public streambuf {
 public:
     OutputBuffer() { setp(area, area + sizeof area - 1); }
@@ -12,14 +12,14 @@ public:
     int overflow(int c) override;
 
 protected:
-    virtual int send(const char* bytes, int n) = 0; // answers how many went
+    virtual int send(const char* bytes, int n) = 0; // returns how many bytes were sent
     bool deliver();
 
 private:
-    char area[256]; // the last one is for the character that finds the others taken
+    char area[256]; // the last byte is kept free for the character that overflow receives
 };
 
-// The process's own output, by STD_OUTPUT_HANDLE or STD_ERROR_HANDLE.
+// Writes to the process's standard output or error: `which` is STD_OUTPUT_HANDLE or STD_ERROR_HANDLE.
 class consolebuf : public OutputBuffer {
 public:
     explicit consolebuf(int which);
@@ -32,7 +32,8 @@ private:
     HANDLE console;
 };
 
-// The two below use a file descriptor that somebody else closes. Large blocks go past their areas.
+// filebuf_out and filebuf_in use a file descriptor that their caller closes. Large blocks are written or read
+// directly, without passing through the buffer.
 
 class filebuf_out : public OutputBuffer {
 public:
@@ -61,5 +62,5 @@ private:
     void empty() { setg(area + 1, area + 1, area + 1); }
 
     int file;
-    char area[1 + 240]; // the first one keeps the last character that was read, to be put back
+    char area[1 + 240]; // area[0] keeps the last character that was read, so that it can be put back
 };

@@ -5,7 +5,7 @@
 
 #include "base/log.h"
 
-// "api/message/member" for api/message/member.cpp, however the compiler was told to find it.
+// The file's name for the log: "api/message/member" for api/message/member.cpp, without any leading "../".
 static std::string_view placeOf(std::string_view file) {
     while (file.starts_with("../")) file.remove_prefix(3);
     return file.substr(0, file.rfind('.'));

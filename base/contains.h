@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Whether a value is among those of a vector or a list. It looks at each in turn: for short ones.
+// Whether a vector or a list holds the value. The search is linear, so it is meant for short collections.
 template<class Values, class Value> bool contains(const Values& values, const Value& value) {
     return std::find(values.begin(), values.end(), value) != values.end();
 }

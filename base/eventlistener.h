@@ -7,16 +7,17 @@
 #include "base/ievent.h"
 #include "base/reference.h"
 
-// Every callback of the client. The call may destroy the listener, the window or the object it came from:
-// whoever calls holds what it touches afterwards.
+// The interface of every callback in the client. onEvent may destroy the listener, or the window or object
+// that sent the event, so the caller must hold a reference to whatever it touches afterwards.
 class EventListener : public virtual IBase {
 public:
     virtual void onEvent(IEvent* event) = 0;
 };
 
-// The binders below make a listener (count 0) that calls a member function or a plain one. Its parameter is
-// the event: IEvent*, or the one kind of event that will ever come. Two calls make two listeners, so whoever
-// removes a listener keeps the pointer.
+// The bind functions below make a listener (with a reference count of 0) that calls a member function or a
+// plain function. That function's parameter is the event: IEvent*, or a derived type if no other kind of
+// event will ever come. Binding twice makes two different listeners, so keep the pointer if you want to
+// remove the listener later.
 
 namespace binding {
 
@@ -48,7 +49,7 @@ EventListener* bindMember(T* object, void (Declaring::*method)(Event*)) {
         [=](IEvent* event) { (object->*method)(binding::expect<Event>(event)); });
 }
 
-// As above, and hands the member function one thing more, which the listener keeps alive.
+// As above, but also passes `argument` to the member function. The listener keeps the argument alive.
 template<class T, class Declaring, class Event, class Argument>
 EventListener* bindMember(T* object, void (Declaring::*method)(Event*, Argument*),
                           std::type_identity_t<Argument>* argument) {
@@ -58,7 +59,7 @@ EventListener* bindMember(T* object, void (Declaring::*method)(Event*, Argument*
     });
 }
 
-// Keeps the object alive as long as the listener.
+// Like bindMember, but the listener keeps the object alive.
 template<class T, class Declaring, class Event>
 EventListener* bindCounted(T* object, void (Declaring::*method)(Event*)) {
     return new binding::BoundListener([kept = Reference<T>(object), method](IEvent* event) {

@@ -5,8 +5,8 @@
 #include "base/string.h"
 
 // Knows one kind of field value: its text, which texts it takes, and how values order and group. The value
-// belongs to the caller, who passes its address; what lies there is the kind's own affair. A text goes
-// through isValid before it goes to parse, and a refused text is explained with describe.
+// belongs to the caller, who passes its address; only the convertor knows the type behind that address. A
+// text goes through isValid before it goes to parse, and a refused text is explained with describe.
 class IConvertor : public virtual IBase {
 public:
     static constexpr unsigned castId = 210;
@@ -18,20 +18,21 @@ public:
     virtual bool isValid(const string& text) = 0;
 
     virtual bool isSet(const void* value) = 0;
-    virtual bool hasOptValue(const void*) { return false; } // whether an optional field counts as absent
+    virtual bool hasOptValue(const void*) { return false; } // true: the value is optional, and absent
     virtual string getTooltip(const string&) { return {}; } // for a text that is being edited
     virtual void clear(void* value) = 0;
-    virtual void setNoValue(void* value) { clear(value); }
+    virtual void setNoValue(void* value) { clear(value); } // marks the value as not set
     virtual string describe() = 0; // what a text must be: "Error in Name - " + describe() + " expected!"
 
-    // Announces that the text has changed although the value has not; null when that never happens.
+    // The source that announces when a value's text has changed although the value has not; null when that
+    // never happens.
     virtual IEventSource* getEventSource() = 0;
 
     virtual bool less(const void* a, const void* b) = 0;
-    virtual int getCategory(const void*) { return -1; } // -1: this kind has none
+    virtual int getCategory(const void*) { return -1; } // the value's group in a table; -1: no groups
     virtual string getCategoryName(const void* value) { return toString(value); }
-    virtual unsigned getAttrs(const void*) { return 0; } // 1 bold, 2 italic
+    virtual unsigned getAttrs(const void*) { return 0; } // a TextAttrs: 1 bold, 2 italic
 
-    virtual bool takesText() { return true; } // false: it only shows, and an editor could never be valid
-    virtual SortPrefix getSortPrefix(const void*) { return {}; } // a short cut for `less`
+    virtual bool takesText() { return true; } // false: values are only shown, and no typed text is valid
+    virtual SortPrefix getSortPrefix(const void*) { return {}; } // lets sorting skip most calls of `less`
 };

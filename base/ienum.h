@@ -11,16 +11,16 @@ class IEnum : public virtual IBase {
 public:
     static constexpr unsigned castId = 200;
 
-    // In the order in which people see them; `out` comes empty.
+    // Lists the values in the order in which people see them. The caller passes `out` empty.
     virtual void values(vector<unsigned>& out) = 0;
-    // Whether the value has a name. `out` may be null, and is left alone when there is none.
+    // Whether the value has a name. `out` may be null, and is left alone when the value has no name.
     virtual bool name(unsigned value, string* out) = 0;
     virtual string tooltip(unsigned) { return {}; }
     virtual unsigned attrs(unsigned) { return 0; }             // a TextAttrs
     virtual IEventSource* getEventSource() { return nullptr; } // null: the list never changes
 
-    // Whether `values` lists it: a value can have a name without. Sorting a table asks for every comparison,
-    // so a long list answers without listing itself.
+    // Whether `values` lists this value; a value can have a name without being listed. Sorting a table calls
+    // this for every comparison, so a long list should override it to answer without listing all its values.
     virtual bool offers(unsigned value);
 };
 

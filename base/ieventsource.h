@@ -4,7 +4,8 @@
 
 class EventListener;
 
-// Something that changes and says so. Whoever adds a listener keeps the source until the listener is removed.
+// Something that changes and says so. Whoever adds a listener must keep the source alive until the listener
+// is removed.
 class IEventSource : public virtual IBase {
 public:
     static constexpr unsigned castId = 201;

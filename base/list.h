@@ -67,7 +67,7 @@ public:
         for (; from != to; ++from) insert(position, *from);
     }
 
-    // Both answer the following position.
+    // Both return the position after the erased elements.
     iterator erase(const_iterator position) { return erase(position, next(position.getNode())); }
     iterator erase(const_iterator from, const_iterator to) {
         unlinkRange(from.getNode(), to.getNode());
@@ -81,7 +81,8 @@ public:
     void splice(const_iterator position, const_iterator from, const_iterator to) {
         list_base::splice(position.getNode(), from.getNode(), to.getNode());
     }
-    // The element after n others, or the end; n keeps the steps that were not taken.
+    // The position n steps from the beginning, or the end if the list is shorter. `n` is left with the number
+    // of steps that could not be taken.
     iterator advance(unsigned& n) {
         iterator position = begin();
         for (; n && position != end(); --n) ++position;

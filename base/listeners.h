@@ -5,24 +5,25 @@
 #include "base/eventlistener.h"
 #include "base/vector.h"
 
-// Tells one listener, and keeps it and the event alive meanwhile. There may be no listener.
+// Calls one listener, and keeps the listener and the event alive during the call. The listener may be null.
 inline void tell(const Reference<EventListener>& listener, IEvent* event) {
     const Reference<EventListener> told = listener;
     const Reference<IEvent> kept = event;
     if (told) told->onEvent(event);
 }
 
-// The listeners of one thing, in the order in which they were added. While they are told they may add and
-// remove each other: a removed one hears nothing more, a new one hears the next event. They may also destroy
-// the thing, so it holds itself while it calls `tell`.
+// The listeners of one object, called in the order in which they were added. During `tell` they may add and
+// remove listeners: a removed listener hears nothing more, and a new listener starts with the next event.
+// They may also destroy the object that owns this list, so that object must hold a reference to itself while
+// it calls `tell`.
 class Listeners {
 public:
     bool empty() const { return all.empty(); }
     void add(EventListener* listener) { all.push_back(listener); }
-    bool remove(EventListener* listener) { // whether it was there
+    bool remove(EventListener* listener) { // false: the listener was not in the list
         auto* found = find(listener);
         if (found == all.end()) return false;
-        const Reference<EventListener> kept = *found; // its destructor may remove others
+        const Reference<EventListener> kept = *found; // the listener's destructor may remove other listeners
         all.erase(found);
         return true;
     }

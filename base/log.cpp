@@ -7,7 +7,8 @@
 
 namespace {
 
-// Texts come through xsputn; the line feed of endl doesn't.
+// Writes control characters as \xNN. Texts come through xsputn and are escaped; the line feed of endl comes
+// through sputc and is not.
 class LogBuffer : public consolebuf {
 public:
     using consolebuf::consolebuf;
@@ -26,7 +27,7 @@ public:
 
 } // namespace
 
-// Built before all other global objects, and destroyed after them. The buffers are never destroyed: the last
-// words of a dying process may come late.
+// Built before all other global objects, and destroyed after them. The buffers are never destroyed: an ending
+// process may still write to the log.
 [[gnu::init_priority(101)]] ostream cout(new LogBuffer(STD_OUTPUT_HANDLE));
 [[gnu::init_priority(101)]] ostream cerr(new LogBuffer(STD_ERROR_HANDLE));

@@ -11,7 +11,7 @@ template<class K, class V> struct KeyAndValue {
 // A sorted map. Its operations are those of tree; walk it with `for (auto& [key, value] : map)`.
 template<class K, class V> class map : public tree<K, KeyAndValue<K, V>> {
 public:
-    // The value of the key, made when there is none.
+    // The key's value; a default value is inserted when the key is new.
     V& operator[](const K& key) { return this->insertNew(key, key).first->value; }
 
     using tree<K, KeyAndValue<K, V>>::insertUnique;

@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-// Steps over the number. One that is too long counts as the largest.
+// Reads the number and moves `text` past it. A number too large for 64 bits counts as the largest.
 static unsigned long long takeNumber(const char*& text) {
     constexpr unsigned long long largest = ~0ull;
     unsigned long long number = 0;
@@ -20,8 +20,8 @@ bool less(const string& a, const string& b) {
         return numberInA != numberInB ? numberInA < numberInB : std::strcmp(atA, atB) < 0;
     }
 
-    // Characters before numbers that stand at the same place compare as unsigned ones, all others as signed.
-    // That is the same in ASCII.
+    // When the first numbers of both texts start at the same index, the characters before them compare as
+    // unsigned bytes; otherwise characters compare as signed. For ASCII that makes no difference.
     if (*atA >= 0 && *atB >= 0) return *atA < *atB;
     const char* digits = "0123456789";
     const unsigned number = a.find_first_of(digits);
@@ -29,14 +29,15 @@ bool less(const string& a, const string& b) {
     return static_cast<unsigned char>(*atA) < static_cast<unsigned char>(*atB);
 }
 
-// The text, with the first number written as how many digits it has, itself a digit, and then those digits.
+// The prefix is the start of the text, with one digit put before its first number: that number's count of
+// digits, without leading zeros. So a shorter number sorts before a longer number.
 SortPrefix naturalPrefix(const string& text) {
     constexpr unsigned size = 16, mostDigits = 8;
     unsigned char bytes[size] = {};
     unsigned length = 0;
     const char* at = text.c_str();
     for (; *at && !isDigit(*at) && length < size; ++at) {
-        if (*at < 0) return {}; // where it belongs depends on the other text
+        if (*at < 0) return {}; // not ASCII: signed or unsigned order depends on the other text
         bytes[length++] = *at;
     }
     if (*at && length < size) {

@@ -3,7 +3,7 @@
 #include <compare>
 
 // Two numbers that make one value: the bounds of a range, an address and its mask, a date and its time of
-// day, the members of a set and what it leaves out.
+// day, the members that a set includes and the members that it excludes.
 struct NumberPair {
     unsigned first = 0;
     unsigned second = 0;

@@ -4,8 +4,8 @@
 #include <iterator>
 #include <utility>
 
-// What linked collections (list.h, tree.h) have in common: a node that carries a value behind its links, and
-// the position of one, which can step to its neighbours.
+// What linked collections (list.h, tree.h) have in common: a node that carries a value after its links, and
+// Position, the iterator over such nodes.
 
 template<class Node, class Value> struct ValueNode : Node {
     template<class... Arguments>
@@ -13,8 +13,8 @@ template<class Node, class Value> struct ValueNode : Node {
     Value value;
 };
 
-// The links answer a node's neighbours with next and prev. Seen is the value, const where it may only be
-// read.
+// Links is the collection's base class, whose `next` and `prev` give a node's neighbours. Seen is the type
+// that the iterator yields: Value, or const Value where it may only be read.
 template<class Links, class Value, class Seen> class Position {
     using Node = typename Links::Node;
 

@@ -18,7 +18,8 @@ public:
         if (object) object->release();
     }
 
-    // The old object goes last: its destructor may come back to this very field.
+    // The old object is released last, when the field has its new value: its destructor may use this very
+    // field.
     Reference& operator=(Reference other) noexcept {
         std::swap(object, other.object);
         return *this;

@@ -5,7 +5,8 @@
 #include <type_traits>
 #include <vector>
 
-// Has the memory bring what a row a little further on points to, or what it names with `getCompared`.
+// Prefetches into the processor's cache the data of a row some places ahead: what the row points to, or the
+// address that its `getCompared` returns.
 template<class Row> void announceRow(const Row* row, const Row* end) {
     constexpr long ahead = 16;
     if (end - row <= ahead) return;
@@ -15,9 +16,9 @@ template<class Row> void announceRow(const Row* row, const Row* end) {
         __builtin_prefetch(row[ahead].getCompared());
 }
 
-// Sorts rows, or pointers to them, and keeps equal ones in their order. The order may run in a circle, as
-// that of names does. Parts that fit the processor's cache are sorted one by one before they are merged,
-// since what a pointer points to lies anywhere in memory.
+// Sorts rows, or pointers to rows, and keeps equal rows in their order. `less` need not be transitive, and
+// the order of names (naturalorder.h) isn't. Parts that fit the processor's cache are sorted one by one
+// before they are merged, since what a pointer points to lies anywhere in memory.
 template<class Row, class Less> void sortRows(Row* begin, Row* end, Less less) {
     constexpr long part = 2048;
     if (end - begin <= part) {

@@ -6,10 +6,10 @@
 #include "base/string.h"
 #include "base/vector.h"
 
-// Texts and numbers written one behind the other: `cout << "received " << count << " bytes" << endl`. What
-// fails leaves a mark in the state, and a stream whose state is not good writes nothing more.
+// Texts and numbers written one after the other: `cout << "received " << count << " bytes" << endl`. A
+// failure sets a bit in the stream's state, and a stream whose state is not good writes nothing more.
 
-// How a stream writes numbers, where to, and whether that still works.
+// The state of a stream: its number format, its buffer, and whether writing has failed.
 class ios {
 public:
     enum Flags : unsigned {
@@ -18,8 +18,8 @@ public:
         hex = 0x4,
         oct = 0x8, // wins over hex
         basefield = dec | hex | oct,
-        left = 0x10,     // the fill goes behind the text; holds for one output
-        adjusted = 0x40, // what an output leaves in place of left
+        left = 0x10,     // the padding goes after the text; holds for one output
+        adjusted = 0x40, // replaces `left` after each output
         adjustfield = 0x70,
         showbase = 0x80,
         scientific = 0x200,
@@ -36,7 +36,7 @@ public:
     void clear(unsigned newState = good) { state = newState | (buffer ? good : bad); }
     unsigned rdstate() const { return state; }
 
-    // Each answers the old value.
+    // Each of these setters returns the old value.
     unsigned setf(unsigned set) { return std::exchange(format, format | set); }
     unsigned setf(unsigned set, unsigned mask) {
         return std::exchange(format, (format & ~mask) | (set & mask));
@@ -85,7 +85,7 @@ public:
     ostream& operator<<(unsigned long long value) { return writeDigits(value, false); }
     ostream& operator<<(double value);
     ostream& operator<<(const void* address);
-    ostream& operator<<(streambuf* source); // all that it holds
+    ostream& operator<<(streambuf* source); // copies all that the source holds
     ostream& operator<<(ios& (*manipulator)(ios&)) { return manipulator(*this), *this; }
     ostream& operator<<(ostream& (*manipulator)(ostream&)) { return manipulator(*this); }
 
@@ -115,7 +115,7 @@ public:
     explicit iostream(streambuf* buffer) : istream(buffer), ostream(buffer) {}
 };
 
-// What can be written between the texts.
+// Manipulators, which are written into a stream like texts: `cout << hex << number << endl`.
 ostream& endl(ostream& stream); // a new line, delivered at once
 ios& dec(ios& stream);
 ios& hex(ios& stream);

@@ -1,8 +1,8 @@
 #pragma once
 
 // What a stream writes into and reads from: an area of characters read ahead, an area of characters not yet
-// delivered, and the virtual operations that fill the one and empty the other. Characters come back as bytes
-// (0 to 255); EOF (-1) is the end or a failure. Nothing throws.
+// delivered, and the virtual operations that refill the first area and empty the second. Characters come back
+// as bytes (0 to 255); EOF (-1) is the end or a failure. Nothing throws.
 class streambuf {
 public:
     enum Direction { fromBegin, fromCurrent, fromEnd };
@@ -18,11 +18,11 @@ public:
     virtual int seekpos(int position, int mode);
     virtual int sync() { return 0; } // -1 when something could not be delivered
     virtual int showmanyc() { return 0; }
-    virtual int xsgetn(char* to, int n); // answers how many came
+    virtual int xsgetn(char* to, int n); // returns how many characters were read
     virtual int underflow() { return endOfFile; }
     virtual int uflow();
     virtual int pbackfail(int) { return endOfFile; }
-    virtual int xsputn(const char* from, int n); // answers how many were taken
+    virtual int xsputn(const char* from, int n); // returns how many characters were taken
     virtual int overflow(int) { return endOfFile; }
 
     int in_avail() { return getNext < getEnd ? static_cast<int>(getEnd - getNext) : showmanyc(); }

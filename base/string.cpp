@@ -109,7 +109,8 @@ unsigned string::copy(char* dest, unsigned n, unsigned pos) const {
     return static_cast<unsigned>(source.size());
 }
 
-// How many bytes at the start are equal, at most n. The last eight may overlap the ones before.
+// How many bytes at the start are equal, at most n. Compares eight bytes at a time; the last group of eight
+// may overlap the group before it.
 static std::size_t equalBytes(const char* a, const char* b, std::size_t n) {
     static_assert(std::endian::native == std::endian::little);
     for (std::size_t i = 0; n >= 8; i = std::min(i + 8, n - 8)) {
@@ -133,8 +134,9 @@ int string::compare(std::string_view a, std::string_view b) {
 
 bool operator==(const string& a, std::string_view b) { return std::string_view(a) == b; }
 
-// The standard searches, whose "not found" becomes npos when it is cut to 32 bits. Unlike them, an empty text
-// is found at a character only, and never at the end.
+// These use the searches of std::string_view, whose "not found" becomes npos when it is cut to 32 bits. They
+// differ only for an empty search text: find never finds it at the string's end, and rfind doesn't find it in
+// an empty string.
 unsigned string::find(std::string_view text, unsigned pos) const {
     return pos < size() ? std::string_view(*this).find(text, pos) : npos;
 }

@@ -8,8 +8,8 @@
 #include "base/heap.h"
 
 // The client's byte string: two pointers, and a NUL behind the text once it owns a block. Positions must lie
-// within the text (the searches accept any); a count that reaches past the end means "up to the end".
-// What takes a std::string_view takes a string, a C text, or {text, n} for n bytes.
+// within the text (the searches accept any); a count that reaches past the end means "up to the end". A
+// std::string_view parameter accepts a string, a C string, or {text, n} for n bytes.
 class string {
 public:
     static constexpr unsigned npos = 0xFFFFFFFF;
@@ -42,7 +42,7 @@ public:
         swap(other);
         return *this;
     }
-    // A template, so that `= {}` is an empty string and no null pointer.
+    // A template, so that `= {}` assigns an empty string and is not taken for a null pointer.
     template<std::same_as<char> Char> string& operator=(const Char* text) { return assign(text); }
     string& assign(std::string_view text);
     string& assign(const char* from, const char* to) { return assign(std::string_view(from, to - from)); }
@@ -85,7 +85,7 @@ public:
     void reserve(unsigned n) { makeRoom(n); }
     void resize(unsigned n, char c = 0);
 
-    // What lies between `from` and `to`, or n bytes from pos, gives way to the new text.
+    // Each replaces the bytes between `from` and `to`, or n bytes from pos, with the new text.
     string& replace(char* from, char* to, std::string_view text);
     string& replace(char* from, char* to, const char* text, unsigned n) {
         return replace(from, to, std::string_view(text, n));
@@ -110,13 +110,14 @@ public:
     }
 
     string substr(unsigned pos, unsigned n = npos) const { return string(part(pos, n)); }
-    unsigned copy(char* dest, unsigned n, unsigned pos = 0) const; // without a NUL; answers how many
+    unsigned copy(char* dest, unsigned n, unsigned pos = 0) const; // adds no NUL; returns the bytes copied
     void swap(string& other) noexcept {
         std::swap(first, other.first);
         std::swap(last, other.last);
     }
 
-    // -1, 0 or 1. Bytes compare as signed characters, and a shorter text comes before its continuations.
+    // -1, 0 or 1. Bytes compare as signed characters, and a text comes before longer texts that start with
+    // it.
     int compare(std::string_view text) const { return compare(*this, text); }
     int compare(unsigned pos, unsigned n, std::string_view text) const { return compare(part(pos, n), text); }
     int compare(unsigned pos, unsigned n, const char* text, unsigned length) const {
@@ -126,8 +127,8 @@ public:
         return compare(pos, n, other.part(otherPos, count));
     }
 
-    // Each answers an index or npos. The first three look forward from pos, the others backward from pos.
-    // They also take one character, or n bytes of a text.
+    // Each returns an index or npos. The first three look forward from pos, the others backward from pos. The
+    // overloads below take one character, or n bytes of a text.
     unsigned find(std::string_view text, unsigned pos = 0) const;
     unsigned find_first_of(std::string_view set, unsigned pos = 0) const;
     unsigned find_first_not_of(std::string_view set, unsigned pos = 0) const;
@@ -166,7 +167,8 @@ private:
     bool owns(const char* p) const { return p >= first && p < last; }
     void allocateBlock(std::size_t n);
     void makeRoom(std::size_t n) {
-        // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
+        // A block's size is a multiple of 8, so up to the next multiple there is room without asking the
+        // heap.
         if (!first || n > (size() | 7)) grow(n);
     }
     void grow(std::size_t n);

@@ -41,8 +41,8 @@ tree_base::Node* tree_base::next(Node* node) {
         node = parent;
         parent = parent->parent;
     }
-    // From the last node of a root without a right side, the climb has passed the header and stands at the
-    // root.
+    // When the root is the last node, the climb overshoots: `node` is then the header, which is the end
+    // position, and `parent` is the root again.
     return node->child[right] == parent ? node : parent;
 }
 
@@ -54,7 +54,7 @@ tree_base::Node* tree_base::prev(Node* node) {
     return node->parent;
 }
 
-// Turns the node down to that side; its child from the other side takes its place.
+// Moves the node down to that side; its child from the other side takes its place.
 void tree_base::rotate(Node* node, Side side) {
     Node* up = node->child[opposite(side)];
     node->child[opposite(side)] = up->child[side];
@@ -109,8 +109,8 @@ tree_base::Node* tree_base::insertNode(Node* parent, Side side, Node* node) {
 }
 
 void tree_base::unlink(Node* node) {
-    // The place that becomes free: the node's own, or that of its successor, which then stands in for the
-    // node.
+    // `leaving` is the node whose place in the tree becomes free: the node itself or, if the node has two
+    // children, its successor, which then moves into the node's place.
     Node* leaving = node->child[left] && node->child[right] ? outermost(node->child[right], left) : node;
     Node* child = leaving->child[leaving->child[left] ? left : right];
     Node* parent = leaving->parent;

@@ -4,7 +4,7 @@
 
 #include "base/position.h"
 
-// A red-black tree's links and balance; it knows nothing of values. The header stands behind the last node:
+// A red-black tree's links and balance; it knows nothing of values. The node `header` is the end position:
 // its parent is the root, its children are the first and the last node (itself when the tree is empty).
 class tree_base {
 public:
@@ -30,7 +30,7 @@ protected:
     void reset();
     Node* insertNode(Node* parent, Side side, Node* node);
     void unlink(Node* node);
-    void takeOver(Node* root, unsigned count); // a whole built tree
+    void takeOver(Node* root, unsigned count); // makes a finished tree of `count` nodes the content
 
     Node header;
 
@@ -42,9 +42,9 @@ private:
     unsigned nodes;
 };
 
-// The sorted values of a map or set (map.h). They never move: a position stays good until its own value is
-// erased. Two keys are equal when neither comes before the other. A tree points into itself, so it can't lie
-// in a vector.
+// The sorted values of a map or set (map.h). The values never move: a position stays good until its own value
+// is erased. Two keys are equal when neither comes before the other. A tree points into itself, so it can't
+// lie in a vector.
 template<class K, class Value> class tree : public tree_base {
     using ValueNode = ::ValueNode<Node, Value>;
 
@@ -78,21 +78,22 @@ public:
 
     iterator find(const K& key) { return findNode(key); }
     const_iterator find(const K& key) const { return findNode(key); }
-    // The first that does not come before the key, and the first that comes after it.
+    // lowerBound: the first value whose key is not less than `key`. upperBound: the first whose key is
+    // greater.
     iterator lowerBound(const K& key) { return descend(Before(key)).following; }
     const_iterator lowerBound(const K& key) const { return descend(Before(key)).following; }
     iterator upperBound(const K& key) { return descend(NotAfter(key)).following; }
     const_iterator upperBound(const K& key) const { return descend(NotAfter(key)).following; }
     unsigned count(const K& key) const { return std::distance(lowerBound(key), upperBound(key)); }
 
-    // Answers where the key stands, and whether it is new; a value that was there stays.
+    // Returns the key's position, and whether the key is new. An existing value is not replaced.
     std::pair<iterator, bool> insertUnique(const Value& value) { return insertNew(keyOf(value), value); }
-    // The new value stands behind all that have an equal key.
+    // Inserts the value after all values that have an equal key.
     iterator insertEqual(const Value& value) {
         const Place place = descend(NotAfter(keyOf(value)));
         return insertNode(place.parent, place.side, new ValueNode(value));
     }
-    // The same, without a search when the value belongs right before the hint.
+    // The same two insertions, but without a search when the value belongs right before the hint.
     iterator insertUnique(const_iterator hint, const Value& value) {
         const K& key = keyOf(value);
         const bool fits =
@@ -106,7 +107,8 @@ public:
         return fits ? insertBefore(hint.getNode(), value) : insertEqual(value);
     }
 
-    // The first two answer the following position, the last how many went (the first with that key, or none).
+    // The first two return the position after the erased values. The third erases the first value with that
+    // key, and returns how many it erased: 1 or 0.
     iterator erase(const_iterator position) {
         Node* following = next(position.getNode());
         unlink(position.getNode());
@@ -163,11 +165,11 @@ private:
     }
     static const K& keyAt(const Node* node) { return keyOf(static_cast<const ValueNode*>(node)->value); }
 
-    // The place behind all the keys for which the test holds.
+    // The place just after all the keys for which the test holds.
     template<class Test> Place descend(Test isBehind) const {
         Place place{&header, const_cast<Node*>(&header), left};
         for (Node* node = header.parent; node; node = node->child[place.side]) {
-            for (const Node* child : node->child) __builtin_prefetch(child); // while the keys are compared
+            for (const Node* child : node->child) __builtin_prefetch(child); // loads during the comparison
             place.parent = node;
             place.side = isBehind(keyAt(node)) ? right : left;
             if (place.side == left) place.following = node;
@@ -179,7 +181,7 @@ private:
         return node != &header && key < keyAt(node) ? &header : node;
     }
 
-    // One of two neighbours always has a free side towards the other.
+    // Either `following` has no left child or the node before it has no right child: the new node goes there.
     iterator insertBefore(Node* following, const Value& value) {
         if (following == &header && empty()) return insertNode(&header, left, new ValueNode(value));
         if (following != &header && !following->child[left])
@@ -187,7 +189,7 @@ private:
         return insertNode(prev(following), right, new ValueNode(value));
     }
 
-    // Both go down the left side in a loop, so they recurse no deeper than the tree is high.
+    // copy and destroy loop down the left side and recurse into the right, no deeper than the tree is high.
     static Node* copy(const Node* from, Node* parent) {
         Node* top = nullptr;
         for (Node** link = &top; from; from = from->child[left]) {

@@ -19,7 +19,7 @@ public:
     ~vector_base() { std::free(first); }
 
     void reserve_raw(std::size_t bytes) { reserve_raw(bytes, "vector_base::reserve_raw out of memory"); }
-    // Answers the gap, for the caller to fill.
+    // Opens room for `count` elements at `pos`, and returns its address for the caller to fill.
     void* insertGap(void* pos, std::size_t count, std::size_t elementSize);
     void* erase(void* from, void* to);
     void swap(vector_base& other) noexcept {
@@ -34,9 +34,20 @@ protected:
     char* last = nullptr;
 };
 
-// The client's array. Elements move as raw bytes, so nothing that points into itself may be one: no tree, no
-// class of the standard library. Positions must lie within the vector. push_back doubles the block and all
-// else takes exactly what it needs, but a vector of bytes always grows to at least twice its size.
+class tree_base;
+
+// Types whose objects may point into themselves: trees, and the standard library's strings, containers and
+// functions. So may a class that has such a member, but this concept can't detect that.
+// clang-format off
+template<class T> concept MayPointIntoItself = std::derived_from<T, tree_base> ||
+    requires { typename T::allocator_type; } || requires { typename T::result_type; };
+// clang-format on
+
+// The client's array. Elements move as raw bytes, so an element must not point into itself: a class that is
+// or holds a tree, or a string, container or function of the standard library, belongs in a std::vector or a
+// list. Positions must lie within the vector. When the block is full, push_back doubles it and other
+// operations grow it by exactly what they need, but a vector of bytes always grows to at least twice its
+// size.
 template<class T> class vector : public vector_base {
     static constexpr bool ofBytes = std::same_as<T, unsigned char>;
 
@@ -52,7 +63,10 @@ public:
     vector(std::initializer_list<T> values) : vector(values.begin(), values.end()) {}
     vector(const vector& other) : vector(other.begin(), other.end()) {}
     vector(vector&& other) noexcept { swap(other); }
-    ~vector() { std::destroy(begin(), end()); }
+    ~vector() {
+        static_assert(!MayPointIntoItself<T>, "a vector moves its elements as raw bytes");
+        std::destroy(begin(), end());
+    }
 
     vector& operator=(const vector& other) {
         assign(other.begin(), other.end());
@@ -63,7 +77,7 @@ public:
         return *this;
     }
     void assign(unsigned n, const T& value) {
-        const T copy = value; // it may be one of the elements that go
+        const T copy = value; // `value` may be one of the elements that clear() destroys
         clear();
         insert(end(), n, copy);
     }
@@ -90,7 +104,7 @@ public:
     const T* end() const { return reinterpret_cast<const T*>(last); }
 
     void push_back(const T& value) {
-        if (isFull()) return push_back(T(value)); // the value may lie in the block that goes
+        if (isFull()) return push_back(T(value)); // copy first: growing may free the value's block
         new (last) T(value);
         last += sizeof(T);
     }
@@ -105,7 +119,7 @@ public:
         last += sizeof(T);
     }
 
-    // Both answer where the new elements begin.
+    // Both return the position of the first new element.
     T* insert(T* pos, unsigned n, const T& value) {
         if (owns(&value)) return insert(pos, n, T(value));
         return std::uninitialized_fill_n(makeGap(pos, n), n, value) - n;
@@ -143,7 +157,7 @@ public:
     vector subvector(unsigned pos, unsigned n) const requires ofBytes {
         return {begin() + pos, begin() + pos + std::min(n, size() - pos)};
     }
-    // Room for n bytes; a block that had to grow reads as zero behind the last byte.
+    // Makes room for n bytes. If the block had to grow, its unused bytes are set to zero.
     void growZeroed(unsigned n) requires ofBytes {
         if (n <= capacity()) return;
         reserve(n);
@@ -154,12 +168,13 @@ private:
     static constexpr const char* textWhenFull =
         ofBytes ? "vector<unsigned char>::alloc_int out of memory" : "vector_base::reserve_raw out of memory";
 
-    T* allocate(std::size_t n) { // for a new vector: exactly what it needs
+    T* allocate(std::size_t n) { // for the constructors: takes no spare room
         reserve_raw(n * sizeof(T), textWhenFull);
         return static_cast<T*>(insertGap(first, n, sizeof(T)));
     }
     bool isFull() const {
-        // Blocks are multiples of 8 bytes, so the heap need not be asked for the bytes in between.
+        // A block's size is a multiple of 8, so up to the next multiple there is room without asking the
+        // heap.
         const std::size_t used = last - first, started = used % 8;
         return (started == 0 || started + sizeof(T) > 8) && blockCapacity(first) < used + sizeof(T);
     }

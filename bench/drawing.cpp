@@ -86,7 +86,7 @@ void drawTextWithCairo(benchmark::State& state) {
     cairo_select_font_face(buffer.context, "DejaVu Sans Condensed", CAIRO_FONT_SLANT_NORMAL,
                            CAIRO_FONT_WEIGHT_NORMAL);
     cairo_set_font_size(buffer.context, 11);
-    // Its quickest way: the glyphs are looked up and placed beforehand.
+    // The quickest way with cairo: the glyphs are looked up and placed beforehand.
     cairo_glyph_t* glyphs = nullptr;
     int count = 0;
     cairo_scaled_font_text_to_glyphs(cairo_get_scaled_font(buffer.context), 4, 0, line.data(),
@@ -100,7 +100,7 @@ void drawTextWithCairo(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * long(line.size()) * (height / rowHeight));
 }
 
-// Parts of one picture to another
+// Copying parts of one picture to another
 void copyRectangles(benchmark::State& state) {
     Buffer from, to;
     const int size = int(state.range(0));

@@ -55,7 +55,7 @@ public:
     ~Desktop() override { holder->close(); }
     void realize(IWindow* parent) override { createLightCanvas(parent, WS_POPUP | WS_CLIPCHILDREN, 0); }
 
-    // As the window manager does it.
+    // Opens the form with the same steps as the window manager.
     IWindow* openForm() {
         IObjectPane* pane = createObjectWindow(record, IObjectPane::tabbedLayout, false, false);
         for (auto& page : record->groups) {
@@ -65,12 +65,13 @@ public:
         pane->reload();
         auto* frame = castTo<IWindow>(pane);
         desktop->add(frame);
-        frame->setBounds(nullptr, {{0, 0}, frame->computeSize(-1, -1)}, 0);
+        frame->setBounds(nullptr,
+                         {{0, 0}, frame->computeSize(IWindow::preferredSize, IWindow::preferredSize)}, 0);
         frame->setVisible(true);
         frame->update();
         frame->requestFocus();
         desktop->activatePane(frame);
-        testdesk::advance(2); // a second layout would come by now
+        testdesk::advance(2); // if a timer lays the form out again, that is measured too
         return frame;
     }
 

@@ -40,7 +40,7 @@ private:
     unsigned number[numbers] = {};
 };
 
-// The same, declared.
+// The same fields as in Record, declared as a menu declares them.
 IObjectFactory* declaredFactory() {
     CMap& type = cmap().path(1000);
     for (unsigned i = 0; i < texts; ++i) type.add(sstring().id(nv::string_id(1 + i)));
@@ -62,7 +62,7 @@ template<class Condition> void talkUntil(Condition condition) {
 DemoRouter& startRouter() {
     static DemoRouter* router = nullptr;
     if (router) return *router;
-    cout.rdbuf(nullptr); // it would come between the times
+    cout.rdbuf(nullptr); // the log would be printed between the results
     setDisplay(std::make_unique<MemoryDisplay>());
     router = new DemoRouter;
     router->remembersRequests = false;
@@ -114,7 +114,8 @@ template<IObjectFactory* (*createFactory)()> void loadLiveList(benchmark::State&
     state.SetItemsProcessed(state.iterations() * state.range());
 }
 
-// Without the router and the map: only what differs between the two.
+// Only the making of objects, without the router and the map: the part in which the hand-written and the
+// declared factory differ.
 template<IObjectFactory* (*createFactory)()> void readObjects(benchmark::State& state) {
     const Reference<IObjectFactory> factory = createFactory();
     const nv::message fields = fillList(startRouter(), 1).get(1).fields;

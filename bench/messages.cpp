@@ -1,5 +1,5 @@
-// One router interface with twelve fields as bytes and back, beside msgpack with the same values as a map of
-// numbers.
+// Encoding and decoding a message with the twelve fields of a router's interface, beside msgpack with the
+// same values in a map whose keys are numbers.
 
 #include "api/message/message.h"
 

@@ -1,4 +1,4 @@
-// A thousand records, as after a long day with many open windows.
+// Saving and loading settings of a thousand records, as after a long day with many open windows.
 
 #include "wtk/persist/settings.h"
 
@@ -13,7 +13,7 @@ namespace {
 
 void fillSettings() {
     setenv("XDG_CONFIG_HOME", (std::filesystem::temp_directory_path() / "bench-settings").c_str(), 1);
-    cout.rdbuf(nullptr); // it would come between the times
+    cout.rdbuf(nullptr); // the log would be printed between the results
     loadSettings("bench");
     loadSettings(vector<vector<unsigned char>>());
     for (int i = 0; i < 1000; ++i) {

@@ -1,5 +1,5 @@
 // Values as text and back, beside the standard printers and readers; and tables sorted by each kind of value.
-// An item is one value.
+// In the results, an "item" is one value.
 
 #include <arpa/inet.h>
 #include <benchmark/benchmark.h>
@@ -102,7 +102,8 @@ template<class T, IConvertor* (*create)()> void read(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * valueCount);
 }
 
-// The standard ones print into a buffer, of which a new text on the heap is made.
+// The standard functions print into a buffer. showStandard then copies the text to the heap, as a convertor
+// must.
 char* print(char* to, char* end, const unsigned& number) { return std::to_chars(to, end, number).ptr; }
 char* print(char* to, char* end, const IP6Address& address) {
     inet_ntop(AF_INET6, address.bytes, to, static_cast<socklen_t>(end - to));

@@ -1,4 +1,4 @@
-// What every path answers that holds objects: reading, changing, subscribing.
+// The requests that every path with objects answers: reading, changing, subscribing.
 #include "demo/router.h"
 
 static constexpr unsigned largestPage = 60000; // bytes; a message holds 65535
@@ -28,7 +28,8 @@ static void allowCommands(nv::message& policies, const Section& section, unsigne
     }
 }
 
-// What a request wants to store: all but the fields that only address it.
+// The values that a request wants to store: its fields, without those that name the object, its place in the
+// list and the details to send.
 static nv::message valuesOf(const Request& request) {
     nv::message values = request.fields;
     for (unsigned field : {STD_ID, STD_NEXTID, STD_DETAILS}) values.eraseU32(field);
@@ -104,7 +105,8 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     case CMD_SETOBJ:
         return edit(section, id, request);
     case CMD_REMOVEOBJ:
-        // What the router made by itself goes by itself, but in lists that hold nothing else.
+        // A dynamic object can't be removed by a user, except from lists that allow nothing but removing
+        // (such as the connections).
         if (section.access != Section::removable && section.get(id).fields.getBool(STD_DYNAMIC))
             return {ERROR_FAILED, "cannot remove a dynamic " + section.name};
         return store(section, id, {}, request);
@@ -117,7 +119,8 @@ Answer DemoRouter::answerFromList(Section& section, const Request& request) {
     return {ERROR_NOTIMP};
 }
 
-// A filter has a network in the objects' own fields: theirs is that one, or lies in it.
+// A filter names a network, with the same field numbers that the objects use. An object passes if its network
+// equals the filter's or, with the operator `inside`, lies within it.
 static bool passes(const Section& section, const nv::message& object, const vector<nv::message>& filters) {
     constexpr unsigned operatorField = 0xfe0017, inside = 6;
     const unsigned address = object.getU32(section.addressField), mask = object.getU32(section.maskField);
@@ -138,8 +141,8 @@ static unsigned countPassing(Section& section, const vector<nv::message>& filter
     return count;
 }
 
-// One page of the list. A request may name the first object of the page, a limit, filters, and fields that
-// all objects must have: the parent of a list within a list.
+// One page of the list. A request may name the first object of the page, a limit, filters, and field values
+// that every listed object must have, such as the id of their parent.
 Answer DemoRouter::listObjects(Section& section, const Request& request) {
     const unsigned first = request.fields.getU32(STD_GETALLID, noID);
     const unsigned limit = request.fields.getU32(STD_LIMIT);

@@ -16,7 +16,7 @@ constexpr char help[] = "print SIZE  coloured text, for example print 50M (Ctrl+
 struct Console {
     unsigned id;
     Reference<Session> session;
-    vector<unsigned> client; // the terminal's handler
+    vector<unsigned> client; // the path to which messages for the terminal are sent
     string line = {};
     unsigned sent = 0, acknowledged = 0;
     unsigned long long toPrint = 0, printed = 0;
@@ -34,7 +34,7 @@ private:
     void run(Console& console);
     void print(Console& console);
     void write(Console& console, std::string_view text);
-    void close(Console& console); // and tells its terminal
+    void close(Console& console); // tells the terminal, then forgets the console
     void forget(Console& console);
 
     list<Console> consoles;
@@ -87,7 +87,7 @@ bool ConsoleService::answer(const Request& request, Answer& answer) {
     return true;
 }
 
-// After the reply to the login.
+// Sends the first prompt from a timer, so that it arrives after the reply to the login.
 void ConsoleService::greetSoon(unsigned id) {
     const auto greet = [kept = Reference<ConsoleService>(this), id](IEvent*) {
         if (Console* console = kept->find(id)) kept->write(*console, prompt);
@@ -110,7 +110,7 @@ void ConsoleService::type(Console& console, const nv::bytes& keys) {
             console.line.resize(console.line.size() - 1);
             write(console, "\b \b");
         } else if (key == 27) {
-            return; // a key that has no character
+            return; // an escape sequence, as of an arrow key: the rest of the input is dropped
         } else if (key >= ' ' && key != 127) {
             console.line += static_cast<char>(key);
             write(console, {reinterpret_cast<const char*>(&key), 1});
@@ -137,7 +137,8 @@ void ConsoleService::run(Console& console) {
     write(console, prompt);
 }
 
-// Goes on as far as the terminal has kept up.
+// Sends more of the coloured text, but stays within largestUnacknowledged bytes of what the terminal has
+// acknowledged.
 void ConsoleService::print(Console& console) {
     if (!console.toPrint) return;
     const string& text = colouredText();

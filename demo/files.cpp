@@ -12,7 +12,7 @@ enum : unsigned { openForWriting = 1, writeOne, openForReading, readOne, cancelU
 enum : unsigned { backupCommand = 1, restoreCommand };
 enum : unsigned { plain = 0, package, backup, script, supportInfo, folderKind, sshKey, store = 9 };
 
-// Of a file, and of the messages of a transfer
+// The fields of a file, and of the messages of a transfer
 constexpr Text fullName{1}, baseName{6}, kindName{7};
 constexpr Number kind{3}, created{4}, container{5}, wanted{2};
 constexpr BigNumber size{14};
@@ -42,7 +42,7 @@ Fields kindFor(const string& name) {
 
 } // namespace
 
-// What it holds
+// The stored files
 
 Section& FileStore::list() { return *router.objects.find({72}, false); }
 
@@ -74,7 +74,8 @@ const nv::bytes* FileStore::read(const string& name) {
     return found == contents.end() ? nullptr : &found->value;
 }
 
-// No part of the name is empty, or leads elsewhere, and no file stands in the place of one of its folders.
+// Whether the name is usable: no part of it is empty, "." or "..", and none of its folders is an existing
+// file.
 bool FileStore::canTake(const string& name) {
     const string last = lastPartOf(name);
     if (last.empty() || last == "." || last == "..") return false;
@@ -219,7 +220,8 @@ void FileStore::sessionClosed(Session& session) {
         at = at->value.session == &session ? transfers.erase(at) : std::next(at);
 }
 
-// Moving and removing. The history knows nothing of either: contents that are gone don't come back.
+// Moving and removing. Neither is recorded in the history, because an undo could not bring a file's contents
+// back.
 
 Answer FileStore::move(unsigned id, unsigned folder) {
     if (folder != noID && !isFolder(folder)) return {ERROR_FAILED, "no such folder"};

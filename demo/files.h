@@ -3,13 +3,14 @@
 #include "demo/objects.h"
 
 // The demo router's files. Their list is a section like any other; this service keeps their contents in
-// memory, carries them to and from clients, moves and removes them, and makes backups. A name has the folders
-// in front, joined with "/". An upload becomes a file with its last piece, and not before.
+// memory, carries them to and from clients, moves and removes them, and makes backups. A file's name has its
+// folders in front, joined with "/". An upload becomes a file with its last piece, and not before.
 class FileStore : public Service {
 public:
     explicit FileStore(DemoRouter& router) : router(router) {}
 
-    // Both make the folders that are missing, and answer the object's id. A file replaces one of its name.
+    // These three make any missing folders, and answer the id of the file or folder. `put` replaces a file of
+    // the same name.
     unsigned put(const string& name, nv::bytes contents, const nv::message& moreFields = {});
     unsigned put(const string& name, std::string_view text, const nv::message& moreFields = {});
     unsigned makeFolder(const string& name);
@@ -19,7 +20,7 @@ public:
     const nv::bytes* read(const string& name); // null for none
     unsigned countUploads() const;             // begun, and neither finished nor cancelled
 
-    void forget() { contents.clear(); } // when their list goes
+    void forget() { contents.clear(); } // call when the list of files is discarded
 
     unsigned long long capacity = 256 << 20; // bytes
 
@@ -28,7 +29,7 @@ public:
 
 private:
     struct Transfer {
-        Session* session; // takes its transfers along when it closes
+        Session* session; // a session's transfers are erased when it closes
         string name;
         bool isUpload;
         nv::bytes received = {};

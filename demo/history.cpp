@@ -19,7 +19,7 @@ void History::forget() {
     done = safeSince = 0;
 }
 
-// Lists a change among the router's objects, and answers the words for it.
+// Writes a change into the router's history list, and answers its description, such as "route added".
 string History::show(unsigned index) {
     const Change& change = changes[index];
     const bool isUndone = index >= done;
@@ -36,7 +36,8 @@ string History::show(unsigned index) {
     return entry.fields.getString(3);
 }
 
-// A client keeps what a message leaves out, so it must be told when a mark has gone.
+// A client keeps the old value of a field that a message leaves out. So if the state that leaves is disabled
+// or has a comment, the state that comes must have those fields too, even if they are false or empty.
 static void spellOutMarks(nv::message& coming, const nv::message& leaving) {
     using sample::comment, sample::disabled;
     if (disabled.of(leaving)) disabled.set(coming, disabled.of(coming));

@@ -3,14 +3,14 @@
 #include "demo/objects.h"
 #include "demo/service.h"
 
-// What users have changed, so that it can be undone and done again. In safe mode, what was changed since is
-// undone when the connection breaks.
+// What users have changed, so that it can be undone and done again. If the connection that holds safe mode
+// breaks, all changes made since it took safe mode are undone.
 class History : public Service {
 public:
     explicit History(DemoRouter& router) : router(router) {}
 
     void record(Section& section, unsigned id, const ObjectState& before, const string& user);
-    void forget(); // all changes: their sections are about to go
+    void forget(); // drops all changes; call before their sections are destroyed
 
     bool answer(const Request& request, Answer& answer) override;
     void sessionClosed(Session& session) override;
@@ -30,9 +30,9 @@ private:
 
     DemoRouter& router;
     vector<Change> changes;
-    unsigned done = 0; // the changes behind it are undone
+    unsigned done = 0; // how many changes are in effect; the later ones have been undone
 
-    Session* safeSession = nullptr; // compared, never used: it may be gone
+    Session* safeSession = nullptr; // only compared, never dereferenced
     unsigned safeID = 0;
     unsigned safeSince = 0;
 };

@@ -1,4 +1,4 @@
-// Who may use the router, and what it keeps for each of them.
+// Logging in, and what the router keeps for each user.
 #include <cstdio>
 #include <random>
 
@@ -35,7 +35,7 @@ private:
     DemoRouter& router;
     map<string, vector<nv::bytes>> preferences; // by user
     bool isLoaded = false;
-    map<Session*, unsigned> activeUsers; // their rows; a session leaves when it closes
+    map<Session*, unsigned> activeUsers; // each session's row in the list of active users, until it closes
 };
 
 } // namespace
@@ -56,7 +56,7 @@ bool LoginService::answer(const Request& request, Answer& answer) {
         return true;
     }
     if (request.path == Path{120} && request.command == capabilitiesCommand) {
-        answer.fields.setU32(1, 3); // a station and an access point
+        answer.fields.setU32(1, 3); // the radio can be a station and an access point
         return true;
     }
     if (request.path == Path{1} && request.command == CMD_NOOP) return true;

@@ -14,7 +14,8 @@
 #include "platform/memory.h"
 #include "wtk/window/timer.h"
 
-// Whoever ends the program may have talked to it until now: what is on its way still arrives.
+// After SIGTERM the router runs on for a moment, so that the requests which a client sent just before still
+// arrive.
 static void endSoonAfterSignal() {
     constexpr unsigned grace = 200; // milliseconds
     sigset_t ending;
@@ -52,7 +53,7 @@ int main(int count, char** arguments) {
     }
 
     delete cout.rdbuf(nullptr);                    // standard output is for the port alone
-    setDisplay(std::make_unique<MemoryDisplay>()); // it has windows for its events, and shows none
+    setDisplay(std::make_unique<MemoryDisplay>()); // the router needs windows for socket events only
     DemoRouter router(port);
     if (!router.getPort()) {
         std::fprintf(stderr, "demo-router: port %u is taken\n", port);

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-static constexpr unsigned firstBuiltInID = 0xFFFFFF00; // new objects are not numbered on from these
+// Ids from this one on belong to built-in objects, and are ignored when a new object gets its id.
+static constexpr unsigned firstBuiltInID = 0xFFFFFF00;
 
 ObjectState Section::get(unsigned id, unsigned uptime) {
     const auto found = objects.find(id);
@@ -44,8 +45,8 @@ unsigned Section::placeOf(unsigned id) const {
 }
 
 const Section::Command* Section::findCommand(unsigned number) const {
-    const Command* found = std::ranges::find(commands, number, &Command::number);
-    return found == commands.end() ? nullptr : found;
+    const auto found = std::ranges::find(commands, number, &Command::number);
+    return found == commands.end() ? nullptr : &*found;
 }
 
 static bool answerTheSame(const Section& one, const Section& other) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "base/list.h"
 #include "base/map.h"
@@ -18,36 +19,39 @@ struct ObjectState {
     unsigned next = noID;
 };
 
-// What is at a path, and what it does beyond holding its objects. Several sections may share a path: the
-// command of a request chooses among them.
+// Describes a section: a list, a single object or a set of commands at a path, and what it does beyond
+// holding objects. Several sections may share a path: the command of a request chooses among them.
 struct SectionPlan {
     enum Kind { unordered, ordered, item, commandsOnly }; // two kinds of lists, a single object, no object
     enum Access { readOnly = 0, editable = 1, addable = 2, removable = 4, writable = 7 };
 
-    // One of its own. A request that names an object that isn't there is refused before it runs.
+    // A command beyond the standard ones. A request that names an object which the list doesn't have is
+    // refused before the command runs.
     struct Command {
         using Run = std::function<Answer(DemoRouter&, Section&, const Request&)>;
         Command(unsigned number, Run run = {}, unsigned policy = 0)
             : number(number), run(run), policy(policy) {}
 
         unsigned number;
-        Run run;         // none: it succeeds, and nothing happens
-        unsigned policy; // the rights that it needs
+        Run run;         // if empty, the command succeeds and does nothing
+        unsigned policy; // the rights that the user needs for it
     };
 
     Path path = {};
-    string name = {}; // of one object, as the history calls it
+    string name = {}; // what the history calls one object of the section
     Kind kind = unordered;
     unsigned access = writable;
     unsigned listCommand = CMD_GETALL, getCommand = CMD_GET, setCommand = CMD_SET;
-    vector<Command> commands = {};
-    vector<unsigned> secrets = {}; // text fields that are taken and never given back
-    unsigned parentField = 0;      // a path with one more number lists the objects that have it in this field
+    std::vector<Command> commands = {};
+    vector<unsigned> secrets = {}; // text fields that are accepted but never stored or sent back
+    // If not 0: `path` plus one more number addresses the objects that have that number in this field.
+    unsigned parentField = 0;
     unsigned addressField = 0, maskField = 0; // the network by which a request may filter the list
 
-    // Brings what moves by itself up to date before it is read.
+    // Updates an object's counters, clocks and the like before it is read. `uptime` is 0 when the reader
+    // didn't give the time.
     std::function<void(unsigned id, nv::message& fields, unsigned uptime)> update = {};
-    // Lets objects come and go by themselves before the list is read.
+    // Adds and removes dynamic objects before the list is read.
     std::function<void(DemoRouter&, Section&)> renew = {};
     // Completes or refuses what a user is about to store, while the section still holds what was there.
     using Accept = std::function<Answer(DemoRouter&, Section&, unsigned id, nv::message& fields)>;
@@ -63,7 +67,7 @@ public:
 
     bool isList() const { return kind == unordered || kind == ordered; }
     const Command* findCommand(unsigned number) const;
-    void follow(const Changed& follower); // is told after `changed`
+    void follow(const Changed& follower); // adds a function that is called after `changed`
 
     unsigned size() const { return objects.size(); }
     bool has(unsigned id) const { return objects.find(id) != objects.end(); }
@@ -72,7 +76,7 @@ public:
     ObjectState get(unsigned id, unsigned uptime = 0);
     ObjectState put(unsigned id, const ObjectState& state); // answers what was there
 
-    unsigned find(const nv::message& fields); // the first object that has them; noID for none
+    unsigned find(const nv::message& fields); // the id of the first object with these values, or noID
 
     // Visits the objects in order from the given one on (noID: from the first), until the visitor answers
     // false.
@@ -92,23 +96,24 @@ public:
     }
 
 private:
-    unsigned placeOf(unsigned id) const; // the end for noID
+    unsigned placeOf(unsigned id) const; // the index in `order`; order.size() for noID
 
-    map<unsigned, nv::message> objects; // those of lists carry their ids
+    map<unsigned, nv::message> objects; // objects of lists also have their id as a field
     vector<unsigned> order;             // of an ordered list
     unsigned lastID = 0;
 };
 
-// The number of a single object in its section.
+// The id of the one object in a section of the kind `item`.
 constexpr unsigned itemID = 0;
 
 class Objects {
 public:
-    // It takes the place of a section that answers the same requests: so a test has a path for itself.
+    // The new section replaces an existing one that answers the same requests, so that a test can put its own
+    // objects at a path.
     Section& add(const SectionPlan& plan);
 
     Section* find(const Path& path, bool item);           // the first single object, or the first list
-    Section* findFor(const Path& path, unsigned command); // the one that takes the command
+    Section* findFor(const Path& path, unsigned command); // the section that answers the command
     vector<Section*> findAll(const Path& path);
 
 private:

@@ -7,7 +7,7 @@
 
 static constexpr unsigned socketMessage = WM_APP + 1;
 
-// Being there
+// Sockets, sessions and reboots
 
 static SOCKET openLocalSocket(int type, unsigned& port) {
     const SOCKET opened = socket(AF_INET, type, 0);
@@ -30,7 +30,7 @@ DemoRouter::DemoRouter(unsigned wantedPort)
     ownServices = services.size();
     sample::addOffice(*this);
 
-    // A free port must be free for both.
+    // Looks for a port that is free for both TCP and UDP.
     for (int attempts = 0; attempts < 100 && port == 0; ++attempts) {
         unsigned found = wantedPort;
         server = openLocalSocket(SOCK_STREAM, found);
@@ -128,7 +128,7 @@ void DemoRouter::resetConfiguration() {
     sample::addOffice(*this);
 }
 
-// For tests: what it was asked, and how it behaves
+// For tests: what the router was asked, and how it treats the next requests
 
 vector<nv::message> DemoRouter::getAsked(const Path& path, unsigned command) const {
     vector<nv::message> found;
@@ -149,13 +149,11 @@ void DemoRouter::delayNext(unsigned command, unsigned milliseconds) {
 }
 
 DemoRouter::Treatment DemoRouter::takeTreatment(unsigned command) {
-    for (Treatment& treatment : treatments) {
-        if (treatment.command != command) continue;
-        const Treatment taken = treatment;
-        treatments.erase(&treatment);
-        return taken;
-    }
-    return {};
+    const auto found = std::ranges::find(treatments, command, &Treatment::command);
+    if (found == treatments.end()) return {};
+    const Treatment taken = *found;
+    treatments.erase(found);
+    return taken;
 }
 
 // Requests and replies
@@ -163,7 +161,7 @@ DemoRouter::Treatment DemoRouter::takeTreatment(unsigned command) {
 void DemoRouter::receive(Session& session, const nv::message& message) {
     Request request{session, message.getU32Array(SYS_TO), message.getU32(SYS_CMD, noID), message,
                     message.getU32Array(SYS_FROM)};
-    request.fields.erase(0xff0000, 0xff0000); // its routing
+    request.fields.erase(0xff0000, 0xff0000); // drops the routing fields
     if (remembersRequests) asked.push_back({request.path, request.command, message});
 
     const Treatment treatment = takeTreatment(request.command);
@@ -199,7 +197,8 @@ Answer DemoRouter::answer(Request& request) {
     return answerFromObjects(request);
 }
 
-// The number behind the path of a list is a parent, whose objects alone are meant.
+// A path that is a list's path plus one number means the objects of that list whose parent is that number.
+// Such a request is rewritten to the list's path, with the number in the parent field.
 void DemoRouter::resolveParent(Request& request) {
     if (request.path.empty() || !objects.findAll(request.path).empty()) return;
     Path path = request.path;

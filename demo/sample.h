@@ -11,15 +11,15 @@
 // it.
 namespace sample {
 
-// An object, or a part of one: the fields of all that it is made of. Of two values for a field the later
-// holds.
+// An object, or a part of one, merged from the listed messages. If a field is given twice, the later value
+// wins.
 struct Fields : nv::message {
     Fields() = default;
     Fields(const nv::message& fields) : nv::message(fields) {}
     Fields(std::initializer_list<nv::message> parts);
 };
 
-// Values that are written as people write them. One that cannot be read stops the program.
+// Addresses that samples give as text. A text that cannot be read stops the program.
 struct Ip {
     Ip() = default;
     Ip(const char* dotted);
@@ -64,15 +64,16 @@ using Addresses6 = Field<vector<Ip6>>;
 using Macs = Field<vector<MacBytes>>;
 using NestedList = Field<vector<Fields>>;
 
-// Its name alone says that it is set.
+// A boolean field whose bare name in a sample means true: `running` is `running(true)`.
 struct Flag : Field<bool> {
     constexpr Flag(unsigned number) : Field{number} {}
     operator nv::message() const { return (*this)(true); }
 };
 
-// What any object may have. Objects without an id are numbered on from the last.
+// Fields that any object may have. A sample without an id gets the next number after the highest so far.
 constexpr Number id{STD_ID};
-constexpr Text comment{STD_DESCR}, listedName{0xfe0010}; // the latter in lists that only supply names
+// Many lists keep an object's name in the standard field `listedName`.
+constexpr Text comment{STD_DESCR}, listedName{0xfe0010};
 constexpr Flag disabled{STD_DISABLED}, dynamic{STD_DYNAMIC}, invalid{STD_INACTIVE}, isDefault{0xfe000d};
 
 unsigned now(); // seconds since 1970

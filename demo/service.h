@@ -29,7 +29,7 @@ public:
     virtual void sessionClosed(Session&) {}
 };
 
-// Names commands and says that the user may run them.
+// Adds to a reply to CMD_GETPOLICIES whether the user may run these commands.
 void allowCommands(nv::message& policies, const vector<unsigned>& commands, bool allowed = true);
 
 Service* createLoginService(DemoRouter& router);   // login, capabilities, preferences, default configuration

@@ -58,7 +58,7 @@ void TcpSession::flush() {
     while (!output.empty()) {
         const unsigned piece = std::min(output.size(), router.pieceSize);
         const int count = ::send(socket, reinterpret_cast<const char*>(output.begin()), piece, 0);
-        if (count < 0) return; // the socket tells of room, or of the end
+        if (count < 0) return; // an event follows when there is room again, or the socket has closed
         output.erase(output.begin(), output.begin() + count);
         if (router.pieceSize != noID)
             return askForEvents(); // the next piece goes when the client has had its turn

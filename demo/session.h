@@ -19,15 +19,15 @@ public:
     void send(const nv::message& message);
     virtual void close() = 0;
 
-    bool isOpen = true; // else the router may be gone
+    bool isOpen = true; // once false, `router` may have been destroyed
     string user;        // empty until the login was accepted
     unsigned userID = noID;
     unsigned policy = 0; // of the user's group, at the login
-    nv::bytes challenge; // the last one given
+    nv::bytes challenge; // the latest login challenge sent to this client
 
 protected:
     void receive(const unsigned char* data, unsigned length);
-    virtual void flush() = 0; // sends what can go
+    virtual void flush() = 0; // sends as much of `output` as the link takes now
 
     DemoRouter& router;
     nv::bytes output;
@@ -69,7 +69,7 @@ private:
     void send(MacPacket::Type type, unsigned sequence, const nv::bytes& payload);
     void onResend(IEvent*);
 
-    const SOCKET socket; // the router's own
+    const SOCKET socket; // the router's UDP socket, shared by all MAC sessions
     const SOCKADDR_IN client;
     const nv::bytes clientMac, ownMac;
     const unsigned link;

@@ -9,7 +9,7 @@ const Path wizardPath{250};
 
 struct Run {
     unsigned id;
-    Session* session; // compared, never used
+    Session* session; // only compared, never dereferenced
     unsigned started;
     nv::message arguments;
     Path path;
@@ -25,8 +25,8 @@ public:
     }
 
 private:
-    bool use(const DemoRouter::Tool& tool, const Request& request,
-             Answer& answer); // whether it has the command
+    // False if the request's command is not one of the tool's.
+    bool use(const DemoRouter::Tool& tool, const Request& request, Answer& answer);
     Answer getRow(const DemoRouter::Tool& query, const Request& request);
     bool setUp(const Request& request, Answer& answer);
 
@@ -66,8 +66,8 @@ bool ToolsService::use(const DemoRouter::Tool& tool, const Request& request, Ans
     return true;
 }
 
-// The request names the row alone, which is taken for one of the session's latest run. An error that says
-// nothing of ids leaves the client its row.
+// The request has a row's id but no run's id, so the row is looked for in the session's latest run of the
+// query. A missing row is not answered with ERROR_UNKNOWNID, which would make the client drop the row.
 Answer ToolsService::getRow(const DemoRouter::Tool& query, const Request& request) {
     const Run* latest = nullptr;
     for (const Run& run : runs)
@@ -79,7 +79,7 @@ Answer ToolsService::getRow(const DemoRouter::Tool& query, const Request& reques
     return {ERROR_FAILED, "no such result"};
 }
 
-// Asks for the router's name, then for its address.
+// The wizard: it asks for the router's name, then for its address.
 bool ToolsService::setUp(const Request& request, Answer& answer) {
     if (request.command != CMD_SETUP) return false;
     nv::message values(request.fields.getMessageBytes(STD_VALUES));

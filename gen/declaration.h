@@ -7,16 +7,17 @@
 // menus are built and live as long as the process: nobody counts or frees them, so they point to each other
 // with bare pointers. Their names and texts are constants, which are not copied.
 
-// Lists a block among those that stay, so that a search for lost memory doesn't find it.
+// Notes a block that is never freed, so that a leak checker doesn't report it.
 void keepForever(const void* block);
 
+// Makes a T that lives as long as the process.
 template<class T, class... Arguments> T& declare(Arguments&&... arguments) {
     T* declared = new T(std::forward<Arguments>(arguments)...);
     keepForever(declared);
     return *declared;
 }
 
-// A lasting copy of the rows, with one more that ends them.
+// A copy of the rows that is never freed, with `last` appended as the end mark.
 template<class T> T* declareRows(std::initializer_list<T> rows, T last) {
     T* const copy = new T[rows.size() + 1];
     keepForever(copy);
@@ -26,5 +27,5 @@ template<class T> T* declareRows(std::initializer_list<T> rows, T last) {
     return copy;
 }
 
-// A wrong declaration stops the process, with one line in the log. A null text counts as empty.
+// Stops the process over a wrong declaration, and logs the texts as one line. A null text counts as empty.
 [[noreturn]] void refuseDeclaration(std::initializer_list<const char*> texts);

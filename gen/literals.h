@@ -2,8 +2,8 @@
 
 #include "api/message/identifiers.h"
 
-// A field of a message as the menus write it: its number, and its type behind it. 10_u32, 0x10006_string. The
-// plural is an array: 98_u32s.
+// A field of a message as the menus write it: its number, with its type as the suffix, as in 10_u32 or
+// 0x10006_string. A plural suffix means an array: 98_u32s.
 
 consteval unsigned fieldNumber(unsigned long long number) {
     if (number & ~0xffffffull) throw "a field's number has 24 bits, and no type in front of them";

@@ -1,7 +1,7 @@
 #pragma once
 
-// All that a menu is declared with. These headers stay thin: they name the toolkit's classes, and include
-// none.
+// The one header that a menu includes. The headers below stay quick to compile: they forward-declare the
+// toolkit's classes, and include none of the toolkit's headers.
 
 #include "gen/holders/formenums.h"
 #include "gen/holders/iconlist.h"

@@ -21,7 +21,8 @@ static const char help[] =
 static constexpr int interruptions[] = {SIGINT, SIGQUIT, SIGTERM, SIGHUP, SIGTSTP};
 static termios shownModes, hiddenModes;
 
-// The signal does what it always does, with the terminal as it was found.
+// For a signal during the password prompt: turns the terminal's echo back on, then lets the signal have its
+// default effect.
 static void onInterruption(int number) {
     tcsetattr(STDIN_FILENO, TCSAFLUSH, &shownModes);
     std::signal(number, SIG_DFL);
@@ -31,7 +32,7 @@ static void onInterruption(int number) {
     sigprocmask(SIG_UNBLOCK, &held, nullptr);
     std::raise(number);
 
-    std::signal(number, onInterruption); // it was only stopped, and goes on
+    std::signal(number, onInterruption); // reached only if the process was suspended and resumed
     tcsetattr(STDIN_FILENO, TCSAFLUSH, &hiddenModes);
 }
 
@@ -40,7 +41,7 @@ static void handleInterruptions(void (*handler)(int)) {
         if (std::signal(number, handler) == SIG_IGN) std::signal(number, SIG_IGN);
 }
 
-// One line from standard input, which a terminal doesn't show.
+// Reads one line from standard input. On a terminal it prompts first, and turns the echo off meanwhile.
 static std::string readPassword(const std::string& user, const std::string& address) {
     const bool onTerminal = tcgetattr(STDIN_FILENO, &shownModes) == 0;
     if (onTerminal) {

@@ -2,8 +2,8 @@
 
 class IService;
 
-// The builders of the client's own menus, by the folders in which they stand. Each declares its types and
-// answers their service; it sends nothing to the router. registration.cpp calls each once, in a fixed order.
+// The builders of the client's own menus, grouped by folder. Each builder declares a menu's types and returns
+// its service, without sending anything to the router. registration.cpp calls each once, in a fixed order.
 
 // interfaces/
 IService* quickSetService();

@@ -2,8 +2,8 @@
 #include "app/entry.h"
 #include "menus/menus.h"
 
-// The client's own menus, in the order in which they are prepared and started. Of entries with the same order
-// number, the launcher shows the first one first.
+// The client's own menus, in the order in which they are prepared and started. Launcher entries with the same
+// order number also appear in this order.
 // clang-format off
 static IService* (*const builders[])() = {
     quickSetService,
@@ -83,5 +83,5 @@ static void addonCtor() {
     for (auto build : builders) getServiceManager()->addService(build());
 }
 
-// When the library is loaded.
+// Runs when the library is loaded.
 [[gnu::constructor]] static void registerLibrary() { registerCtor(addonCtor, "kestrun"); }

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-// Bytes 0x80 to 0x9F; all others are their own number. The five unused ones stay control characters.
+// The Unicode characters of bytes 0x80 to 0x9F; every other byte has the same number in Unicode. The five
+// bytes that the code page leaves unused stay control characters.
 static constexpr char32_t upperControls[] = {0x20AC, 0x81,   0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
                                              0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x8D,   0x017D, 0x8F,
                                              0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
@@ -39,7 +40,8 @@ std::string toUtf8(std::string_view text) {
     return utf8;
 }
 
-// Takes one character off the front; none, and one byte less, for a bad sequence.
+// Removes one character from the front and returns it. For a bad sequence it removes one byte and returns
+// nothing.
 static std::optional<char32_t> takeCharacter(std::string_view& utf8) {
     unsigned char first = utf8.front();
     std::size_t length = first < 0x80   ? 1

@@ -10,7 +10,7 @@ char32_t toUnicode(unsigned char byte);
 std::optional<char> toByte(char32_t character); // none for a character that the code page lacks
 
 std::string toUtf8(std::string_view text);
-// `standIn` for each character that has no byte, and for each byte of a bad sequence
+// Gives `standIn` for a character that the code page lacks, and for each byte of a bad sequence
 std::string fromUtf8(std::string_view text, char standIn = '?');
 
 // A character that the code page lacks is dropped when typed, and becomes "?" when pasted. A field that must
@@ -20,7 +20,7 @@ constexpr char missingLetterKey = '\0';         // in WM_CHAR, where the other m
 constexpr int DLGC_WANTMISSINGLETTERS = 0x4000; // only a window that answers this gets that WM_CHAR
 constexpr unsigned CF_MARKEDTEXT = 0x200;       // for GetClipboardData: CF_TEXT with the marks
 
-// The names of files. One with a character that the code page lacks keeps its bytes, both ways: with "?" in
-// their place, two files would get one name.
+// Convert file names from and to UTF-8. A name with a character that the code page lacks keeps its bytes in
+// both directions: with "?" in place of that character, two files could get the same name.
 std::string fromFileName(std::string_view name);
 std::string toFileName(std::string_view text);

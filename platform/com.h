@@ -38,8 +38,8 @@ HRESULT CoCreateInstance(const GUID& classId, IUnknown* outer, DWORD context, co
                          void** object);
 constexpr DWORD CLSCTX_INPROC_SERVER = 1, CLSCTX_INPROC_HANDLER = 2;
 
-// Provides a class from now on. `make` gives new objects with a count of 1; an empty one takes the class
-// back.
+// Registers a class for CoCreateInstance. `make` returns new objects with a count of 1; an empty `make`
+// unregisters the class.
 void provideClass(const GUID& classId, std::function<IUnknown*()> make);
 
 // Data in one or more formats
@@ -55,12 +55,12 @@ struct FORMATETC {
 };
 
 struct STGMEDIUM {
-    DWORD tymed; // says which field counts
+    DWORD tymed; // says which field of the union is in use
     union {
         HGLOBAL hGlobal;
         IUnknown* pstm; // a stream or a storage, held by reference
     };
-    IUnknown* pUnkForRelease; // when set, it owns the data
+    IUnknown* pUnkForRelease; // when set, this object owns the data, and is released in place of the data
 };
 
 constexpr DWORD TYMED_NULL = 0, TYMED_HGLOBAL = 1, TYMED_ISTREAM = 4, TYMED_ISTORAGE = 8,
@@ -102,13 +102,14 @@ struct IDropTarget : IUnknown {
 
 struct SHDRAGIMAGE {
     SIZE sizeDragImage;
-    POINT ptOffset; // of the mouse inside the picture
+    POINT ptOffset; // the mouse's position inside the picture
     HBITMAP hbmpDragImage;
-    COLORREF crColorKey; // transparent
+    COLORREF crColorKey; // pixels of this colour are transparent
 };
 
 struct IDragSourceHelper : IUnknown {
-    virtual HRESULT InitializeFromBitmap(SHDRAGIMAGE* image, IDataObject* data) = 0; // takes the bitmap
+    // Takes ownership of the bitmap.
+    virtual HRESULT InitializeFromBitmap(SHDRAGIMAGE* image, IDataObject* data) = 0;
 };
 
 struct IDropTargetHelper : IUnknown {
@@ -118,7 +119,7 @@ struct IDropTargetHelper : IUnknown {
     virtual HRESULT Drop(IDataObject* data, POINT* screen, DWORD effect) = 0;
 };
 
-// A control in a window of ours, and the site that it lives in. Wide text has 16-bit units.
+// A control that is hosted in one of our windows, and the site that hosts it. Wide text has 16-bit units.
 
 struct IOleClientSite : IUnknown {
     virtual HRESULT SaveObject() = 0;

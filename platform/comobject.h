@@ -4,9 +4,9 @@
 
 #include "platform/com.h"
 
-// How objects as com.h describes them are written and held.
+// Helpers for implementing and holding the reference-counted objects that com.h describes.
 
-// An object that answers for one interface and for IUnknown.
+// QueryInterface for an object that has one interface, `own`, besides IUnknown.
 inline HRESULT queryInterface(const GUID& wanted, void** object, const GUID& own, IUnknown* self) {
     if (!object) return E_POINTER;
     const bool known = wanted == IID_IUnknown || wanted == own;
@@ -16,7 +16,8 @@ inline HRESULT queryInterface(const GUID& wanted, void** object, const GUID& own
     return S_OK;
 }
 
-// The id is one of com.h's: it must outlive the object.
+// The base of an object with one interface. `id` is kept by reference and must outlive the object: pass one
+// of the constants in com.h.
 template<class Interface> class ComObject : public Interface {
 public:
     explicit ComObject(const GUID& id) : id(id) {}
@@ -37,7 +38,7 @@ private:
     ULONG count = 1;
 };
 
-// Counts one reference for as long as it lives.
+// A smart pointer: holds one reference to the object for as long as it lives.
 template<class Interface> class Held {
 public:
     Held() = default;
@@ -53,7 +54,7 @@ public:
     ~Held() {
         if (object) object->Release();
     }
-    static Held adopt(Interface* object) { // which already counts the reference
+    static Held adopt(Interface* object) { // takes over the caller's reference, without AddRef
         Held held;
         held.object = object;
         return held;

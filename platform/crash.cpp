@@ -9,13 +9,13 @@
 #include <ucontext.h>
 #include <unistd.h>
 
-static constexpr std::uint64_t nearStack = 0x10000; // an overflow faults within a frame of the stack pointer
+static constexpr std::uint64_t nearStack = 0x10000; // a fault this near the stack pointer is an overflow
 
 static void (*crashHandler)(const Crash& crash);
 
 static DWORD getCode(const siginfo_t& signal, std::uint64_t stackPointer) {
     const auto address = reinterpret_cast<std::uint64_t>(signal.si_addr);
-    const bool isFault = signal.si_code > 0; // else somebody has sent the signal
+    const bool isFault = signal.si_code > 0; // otherwise the signal was sent, by kill or abort
     switch (signal.si_signo) {
     case SIGSEGV:
         return isFault && address - stackPointer + nearStack < 2 * nearStack ? EXCEPTION_STACK_OVERFLOW
@@ -36,8 +36,8 @@ static void onSignal(int number, siginfo_t* signal, void* context) {
     crashHandler({getCode(*signal, get(REG_RSP)), static_cast<DWORD>(get(REG_EFL)), get(REG_RIP),
                   get(REG_RSP), get(REG_RBP), get(REG_RAX), get(REG_RBX), get(REG_RCX), get(REG_RDX),
                   get(REG_RSI), get(REG_RDI)});
-    // A fault comes again by itself, and now finds the system's own handling; what was sent must be sent
-    // again.
+    // After this handler returns, a fault happens again by itself and then gets the system's default
+    // handling. A signal that was sent doesn't repeat, so it is raised again.
     if (signal->si_code <= 0) raise(number);
 }
 

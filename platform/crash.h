@@ -4,12 +4,13 @@
 
 #include "platform/types.h"
 
-// A fault that ends the process, and what may still be asked about it. The handler runs on a stack of its
-// own, where a lock may be held and the heap may be broken: it calls only what lies here, sendLastWords and
-// WriteFile. When it returns, the process ends as the fault would have ended it.
+// Catches a fault that ends the process, so that a handler can report it. The handler runs on a stack of its
+// own. A lock may be held and the heap may be broken at that moment, so the handler calls only the functions
+// of this header, sendLastWords and WriteFile. When it returns, the process ends as the fault would have
+// ended it.
 
 struct Crash {
-    DWORD code; // one of those below, or the number of the system's signal
+    DWORD code; // an EXCEPTION_ code below, or else the number of the system's signal
     DWORD eflags;
     std::uint64_t eip, esp, ebp, eax, ebx, ecx, edx, esi, edi;
 };
@@ -20,8 +21,8 @@ constexpr DWORD EXCEPTION_DATATYPE_MISALIGNMENT = 0x80000002, EXCEPTION_ACCESS_V
 
 void catchCrashes(void (*handler)(const Crash& crash));
 
-// Copies as many bytes as can be read at the address; 0 when there are none.
+// Copies up to `size` bytes from an address that may be invalid. Returns how many bytes could be read.
 std::size_t readMemory(std::uint64_t address, void* copy, std::size_t size);
 
-// Where the program and each of its libraries lie.
+// Calls `visit` with the load address and the file name of the program and of each of its libraries.
 void listModules(void (*visit)(std::uint64_t base, const char* name));

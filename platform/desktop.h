@@ -4,7 +4,7 @@
 
 // Windows, messages, input, timers and menus. One thread owns them all: SendMessageA calls the window's
 // procedure at once, PostMessageA queues. Windows form one tree; each top window owns a picture that its
-// children draw on, and the display below shows it (display.h).
+// children draw on, and the display shows that picture (display.h).
 
 struct MSG {
     HWND hwnd;
@@ -64,12 +64,12 @@ int GetWindowTextLengthA(HWND window);
 int GetWindowTextA(HWND window, char* buffer, int size);
 BOOL SetWindowTextA(HWND window, const char* text);
 
-HWND GetParent(HWND window); // a popup's owner
+HWND GetParent(HWND window); // for a top window: its owner
 HWND GetTopWindow(HWND window);
 HWND GetWindow(HWND window, UINT relation);
 HWND WindowFromPoint(POINT screen);
 
-// Where they are
+// Positions and sizes of windows
 
 BOOL SetWindowPos(HWND window, HWND after, int x, int y, int width, int height, UINT flags);
 HDWP BeginDeferWindowPos(int count);
@@ -152,7 +152,7 @@ BOOL KillTimer(HWND window, UINT id);
 
 // Focus, mouse, keys, caret
 
-HWND SetFocus(HWND window); // both windows have been told when it returns
+HWND SetFocus(HWND window); // the old and the new window have got their messages when it returns
 HWND GetFocus();
 HWND SetActiveWindow(HWND window);
 HWND GetActiveWindow();
@@ -160,11 +160,11 @@ HWND SetCapture(HWND window);
 BOOL ReleaseCapture();
 HWND GetCapture();
 BOOL GetCursorPos(POINT* screen);
-short GetKeyState(int key); // as it was at the message being handled
+short GetKeyState(int key); // the key's state at the time of the message being handled
 inline bool isHeld(int key) { return GetKeyState(key) < 0; }
 UINT GetDoubleClickTime();
 
-HCURSOR LoadCursorA(HMODULE none, int name); // a cursor of the system: its handle is its number, IDC_ARROW...
+HCURSOR LoadCursorA(HMODULE none, int name); // a system cursor; its handle is its IDC_ number
 HCURSOR SetCursor(HCURSOR cursor);
 HCURSOR GetCursor();
 int ShowCursor(BOOL show);
@@ -195,9 +195,9 @@ BOOL EnableMenuItem(HMENU menu, UINT item, UINT flags);
 int GetMenuItemCount(HMENU menu);
 BOOL TrackPopupMenuEx(HMENU menu, UINT flags, int x, int y, HWND owner, void* none); // the chosen id, or 0
 
-BOOL Beep(DWORD frequency, DWORD milliseconds); // as the display rings; never waits
+BOOL Beep(DWORD frequency, DWORD milliseconds); // rings the display's bell; both arguments are ignored
 
-// Messages
+// Message numbers
 
 constexpr UINT WM_NULL = 0, WM_CREATE = 1, WM_DESTROY = 2, WM_ACTIVATE = 6, WM_SETFOCUS = 7, WM_KILLFOCUS = 8,
                WM_ENABLE = 0xA, WM_SETTEXT = 0xC, WM_PAINT = 0xF, WM_CLOSE = 0x10, WM_QUIT = 0x12,
@@ -215,7 +215,7 @@ constexpr UINT WM_NULL = 0, WM_CREATE = 1, WM_DESTROY = 2, WM_ACTIVATE = 6, WM_S
                WM_PASTE = 0x302, WM_CLEAR = 0x303, WM_UNDO = 0x304, WM_APP = 0x8000;
 constexpr int WA_INACTIVE = 0, WA_ACTIVE = 1, WA_CLICKACTIVE = 2, HTCLIENT = 1, HTBORDER = 18;
 
-constexpr UINT EM_GETSEL = 0xB0, // lParam points to the start and the end, two LONG
+constexpr UINT EM_GETSEL = 0xB0, // lParam points to two LONG, which receive the start and the end
     EM_SETSEL = 0xB1, EM_LINESCROLL = 0xB6, EM_SCROLLCARET = 0xB7, EM_SETPASSWORDCHAR = 0xCC,
                EM_SETREADONLY = 0xCF;
 constexpr int EN_CHANGE = 0x300, BN_CLICKED = 0, SB_VERT = 1;

@@ -3,14 +3,15 @@
 #include "platform/types.h"
 
 // Drawing, exact to the pixel: a line leaves out its end point, a rectangle its right and bottom edge. Device
-// contexts of windows come from GetDC and BeginPaint (desktop.h); those of bitmaps are made here. Text is one
-// byte a character (Windows-1252), each of a whole number of pixels, without kerning, so widths add up.
+// contexts of windows come from GetDC and BeginPaint (desktop.h); contexts for bitmaps are made here. Text
+// has one byte for each character (Windows-1252). Every character is a whole number of pixels wide and there
+// is no kerning, so widths add up.
 
 // Device contexts
 
 HDC CreateCompatibleDC(HDC context);
 BOOL DeleteDC(HDC context);
-HGDIOBJ SelectObject(HDC context, HGDIOBJ object); // the object it replaces; 0: nothing changed
+HGDIOBJ SelectObject(HDC context, HGDIOBJ object); // returns the replaced object; 0 on failure
 int SetROP2(HDC context, int mix);
 int SetBkMode(HDC context, int mode);
 COLORREF SetBkColor(HDC context, COLORREF color);
@@ -18,7 +19,7 @@ COLORREF SetTextColor(HDC context, COLORREF color);
 BOOL OffsetWindowOrgEx(HDC context, int dx, int dy, POINT* none);
 BOOL OffsetViewportOrgEx(HDC context, int dx, int dy, POINT* none);
 
-// Clipping: within what the window or the paint allows
+// Clipping: a clip can only narrow the area that the window, or the paint in progress, allows
 
 int GetClipBox(HDC context, RECT* box);
 int SelectClipRgn(HDC context, HRGN none);
@@ -26,7 +27,7 @@ int IntersectClipRect(HDC context, int left, int top, int right, int bottom);
 int ExcludeClipRect(HDC context, int left, int top, int right, int bottom);
 BOOL PtVisible(HDC context, int x, int y);
 BOOL RectVisible(HDC context, const RECT* area);
-// Around all that was drawn since the last call, whether the clip let it through or not.
+// Gives the rectangle around all that was drawn since the last call, including what the clip cut away.
 BOOL TakeDrawnRect(HDC context, RECT* area);
 
 // Lines, areas, pictures

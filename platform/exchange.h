@@ -7,11 +7,11 @@
 #include "platform/com.h"
 
 // The clipboard, and dragging. Text and file lists go to other programs and come from them; every other
-// format stays in this process. What others give has any size and any bytes. One that doesn't answer within a
-// second counts as having nothing.
+// format stays in this process. Data from other programs may have any size and any bytes. A program that
+// doesn't answer within a second counts as having nothing.
 
-// Memory blocks: what is exchanged lies in them. A lock gives the bytes; they stay where they are until the
-// block is freed.
+// Memory blocks hold the data that is exchanged. GlobalLock returns the address of a block's bytes, which
+// stays valid until the block is freed.
 
 HGLOBAL GlobalAlloc(UINT flags, std::size_t size); // zeroed
 void* GlobalLock(HGLOBAL block);
@@ -19,50 +19,50 @@ BOOL GlobalUnlock(HGLOBAL block);
 std::size_t GlobalSize(HGLOBAL block); // exactly the size asked for
 HGLOBAL GlobalFree(HGLOBAL block);     // 0 when it was freed
 
-// Formats: text ends at its first NUL and has CR LF between lines. A name has the same number for the whole
-// run.
+// Formats: text ends at its first NUL and has CR LF between lines. A registered format name keeps its number
+// as long as the process runs.
 
 constexpr UINT CF_TEXT = 1, CF_HDROP = 15;
 UINT RegisterClipboardFormatA(const char* name);
 int GetClipboardFormatNameA(UINT format, char* buffer, int size); // 0 for formats without a name
 
-// The clipboard: open it, use it, close it. A block that it was given belongs to it; one that it gave may be
-// read until it is closed.
+// The clipboard: open it, use it, close it. A block passed to SetClipboardData belongs to the clipboard; a
+// block from GetClipboardData may be read until the clipboard is closed.
 
 BOOL OpenClipboard(HWND window);
 BOOL CloseClipboard();
 BOOL EmptyClipboard();
 HANDLE SetClipboardData(UINT format, HGLOBAL block);
 HANDLE GetClipboardData(UINT format);
-BOOL IsClipboardFormatAvailable(UINT format); // also while it is closed
+BOOL IsClipboardFormatAvailable(UINT format); // works also while the clipboard is closed
 
-// Data objects on the clipboard: asked only when somebody pastes
+// Data objects on the clipboard: an object is asked for its data only when somebody pastes
 
 HRESULT OleInitialize(void* none);
-HRESULT OleSetClipboard(IDataObject* data);  // null empties it
-HRESULT OleGetClipboard(IDataObject** data); // our own object itself, or a read-only one for other data
+HRESULT OleSetClipboard(IDataObject* data);  // null empties the clipboard
+HRESULT OleGetClipboard(IDataObject** data); // the object that we put there, or else a read-only stand-in
 void ReleaseStgMedium(STGMEDIUM* medium);
-FORMATETC inBlock(UINT format);                                  // how data in a memory block is asked for
+FORMATETC inBlock(UINT format); // the FORMATETC that asks for the format in a memory block
 IEnumFORMATETC* listFormats(std::span<const FORMATETC> formats); // for a data object's EnumFormatEtc
 
-// A list of files as format 15: a DROPFILES, then each path with its NUL, then one more NUL. Paths are the
-// file system's own bytes.
+// A list of files in the format CF_HDROP: a DROPFILES, then each path with its NUL, then one more NUL. Paths
+// are the file system's own bytes.
 
 struct DROPFILES {
-    DWORD pFiles; // where the list starts
+    DWORD pFiles; // the offset of the first path in the block
     POINT pt;
     BOOL fNC, fWide;
 };
 static_assert(sizeof(DROPFILES) == 20);
 
-// One path by index, as far as it fits, and its length; without a buffer only the length. Index 0xFFFFFFFF
-// answers how many there are.
+// Copies the path with that index, cut to fit the buffer, and returns the length copied; without a buffer it
+// returns the path's length. Index 0xFFFFFFFF returns the number of paths.
 UINT DragQueryFileA(HGLOBAL files, UINT index, char* buffer, UINT size);
-std::vector<std::string> listDroppedFiles(HGLOBAL files); // all at once
+std::vector<std::string> listDroppedFiles(HGLOBAL files); // all paths at once
 
-// Dragging: a drop goes to the first registered window from the mouse upwards through the parents. DoDragDrop
-// returns when the drag is over; messages and timers run on meanwhile. While the mouse rests, a WM_MOUSEMOVE
-// sent to GetCapture() asks the target again.
+// Dragging: a drop goes to the window under the mouse or, if that is not registered, to its nearest
+// registered parent. DoDragDrop returns when the drag is over; messages and timers run on meanwhile. While
+// the mouse rests, a WM_MOUSEMOVE sent to GetCapture() asks the target again.
 
 HRESULT RegisterDragDrop(HWND window, IDropTarget* target);
 HRESULT RevokeDragDrop(HWND window);

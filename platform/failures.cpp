@@ -3,7 +3,7 @@
 #include "platform/testing.h"
 
 static std::map<std::string, DWORD>& failures() {
-    static auto& failures = *new std::map<std::string, DWORD>; // calls come from static destructors too
+    static auto& failures = *new std::map<std::string, DWORD>; // never destroyed: used at exit too
     return failures;
 }
 

@@ -6,7 +6,8 @@
 #include "platform/types.h"
 
 // Gives a new object its handle. All kinds of handles share one sequence, so that a handle of the wrong kind
-// is as dead as an old one. Windows take their numbers from the display (display.h).
+// is refused just like the handle of a deleted object. Windows take their numbers from the display
+// (display.h).
 HANDLE newHandle();
 
 // The objects of one kind by their handles.

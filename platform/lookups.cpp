@@ -15,7 +15,7 @@
 #include "platform/loop.h"
 #include "platform/sockets.h"
 
-// The system's own calls have the same names as ours.
+// The system's header declares names that sockets.h declares too, so it gets a namespace of its own.
 namespace sys {
 #include <netdb.h>
 }
@@ -31,14 +31,14 @@ struct Host {
 struct LookUp {
     HWND window;
     UINT message;
-    char* buffer; // the caller's, until the answer came or the look-up was cancelled
+    char* buffer; // the caller's buffer, valid until the answer comes or the look-up is cancelled
     int size;
-    std::optional<Host> answer; // kept while answers are held
+    std::optional<Host> answer; // waits here while a test holds the look-ups (holdLookUps)
 };
 
 struct LookUps {
-    std::map<HANDLE, LookUp> started; // not yet cancelled: the answer may still wait in the queue
-    std::vector<Host> known;          // for tests
+    std::map<HANDLE, LookUp> started; // kept until cancelled: an answer may still wait in the queue
+    std::vector<Host> known;          // the hosts that tests have added
     bool held = false;
 };
 
@@ -47,7 +47,7 @@ LookUps& lookUps() {
     return lookUps;
 }
 
-// The record, then all that it points to.
+// Writes a HOSTENT into the buffer, followed by all that it points to. Returns 0 or an error number.
 int fill(char* buffer, int size, const Host& host) {
     struct {
         HOSTENT entry;

@@ -13,14 +13,15 @@ namespace {
 
 struct Watch {
     short events;
-    std::shared_ptr<std::function<void(short)>> callback; // stays while it runs, even if it ends its watch
+    // Shared, so that a running callback survives the removal of its own watch.
+    std::shared_ptr<std::function<void(short)>> callback;
 };
 
-// Never destroyed: the library's own static objects may still come here while the process ends.
+// Never destroyed: the library's own static objects may still use the loop while the process ends.
 struct Loop {
     std::map<int, Watch> watches;
 
-    std::mutex mutex; // guards the calls
+    std::mutex mutex; // guards `calls`
     std::vector<std::function<void()>> calls;
     const int wakeUp = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
 };
@@ -54,7 +55,8 @@ void runInLoop(std::function<void()> callback) {
     std::lock_guard lock(loop().mutex);
     loop().calls.push_back(std::move(callback));
     const std::uint64_t one = 1;
-    [[maybe_unused]] auto written = write(loop().wakeUp, &one, sizeof one); // full: it is awake anyway
+    // The write fails only when a wake-up is pending anyway.
+    [[maybe_unused]] auto written = write(loop().wakeUp, &one, sizeof one);
 }
 
 void waitForCallbacks(int milliseconds, int otherDescriptor) {
@@ -66,7 +68,7 @@ void waitForCallbacks(int milliseconds, int otherDescriptor) {
     for (std::size_t i = 2; i < descriptors.size(); ++i) {
         if (!descriptors[i].revents) continue;
         auto watch = loop().watches.find(descriptors[i].fd);
-        if (watch == loop().watches.end()) continue; // an earlier callback ended it
+        if (watch == loop().watches.end()) continue; // an earlier callback removed the watch
         auto callback = watch->second.callback;
         (*callback)(descriptors[i].revents);
     }

@@ -8,8 +8,8 @@
 #include "platform/display.h"
 
 // A display that nobody sees: for tests, and for runs without a screen. It keeps what was presented, so a
-// picture of it shows what a user would see, and the events put into it arrive as a user's. It also plays the
-// window manager: it maximizes windows, and keeps them as large as they ask.
+// picture of it shows what a user would see, and events given to `add` arrive like a user's input. It also
+// plays the window manager: it maximizes windows, and gives every window the size that it asks for.
 class MemoryDisplay : public Display {
 public:
     using Event = std::function<void(DisplayListener&)>;
@@ -20,7 +20,7 @@ public:
         int how = SW_HIDE;
         int width = 0, height = 0;
         std::vector<std::uint32_t> pixels;
-        std::optional<Region> seen; // none: all of it
+        std::optional<Region> seen; // the visible part of an overlay; none: the whole window
     };
     const Shown* find(HWND top) const;
     const std::vector<HWND>& lowestFirst() const { return order; }

@@ -7,26 +7,28 @@
 #include "platform/types.h"
 
 // The other programs on a display, as far as data is exchanged with them. The clipboard and the drags
-// (exchange/) are written over this; a display that shows us to nobody keeps the answers given here.
+// (exchange/) are built on these interfaces; a display without other programs keeps the default answers given
+// here.
 
 // Text is Windows-1252 with CR LF between lines, and with `missingLetter` (codepage.h) for what that lacks.
 // Files are full paths, each followed by a NUL.
 enum class Content { text, files };
 
-// What others ask of us and do to us. The calls come while the display is dispatched, or while it waits for
-// another program's data: answer at once and start nothing.
+// What other programs ask of us and tell us. The calls come during Display::dispatch, or while the display
+// waits for another program's data: answer at once and start nothing.
 class ExchangeListener {
 public:
     enum Place { clipboard, drag };
     virtual std::vector<Content> offered(Place place) = 0;
     virtual std::optional<std::string> read(Place place, Content content) = 0;
-    virtual void clipboardTaken() = 0; // by another program: our data on it is needed no longer
+    virtual void clipboardTaken() = 0; // another program took the clipboard: our data is needed no longer
 
     // Our drag
-    virtual void dragAnswered() = 0; // the window below may take it now, or no longer
+    virtual void dragAnswered() = 0; // the window under the mouse changed its answer to the drag
 
-    // A drag of another program: each of these is answered, soon, by answerDrag or finishDrop.
-    virtual void dragMoved(POINT screen, DWORD allowed) = 0; // the first one begins it
+    // Another program's drag. dragMoved must soon be answered with answerDrag, and dragDropped with
+    // finishDrop.
+    virtual void dragMoved(POINT screen, DWORD allowed) = 0; // the first call begins the drag
     virtual void dragDropped() = 0;
     virtual void dragLeft() = 0; // needs no answer
 
@@ -40,11 +42,12 @@ public:
     virtual void setListener(ExchangeListener*) {}
 
     // The clipboard. Reading waits for at most a second.
-    virtual void takeClipboard() {} // what we offer has changed; it is ours until clipboardTaken
+    virtual void takeClipboard() {} // we offer new data, and own the clipboard until clipboardTaken
     virtual std::vector<Content> clipboard() { return {}; }
     virtual std::optional<std::string> readClipboard(Content) { return {}; }
 
-    // Our drag: the effect that the program at this point answers, or none where nobody else's window lies.
+    // Our drag. dragTo returns the effect that the other program at this point answers, or nothing when no
+    // other program's window takes drops there.
     virtual std::optional<DWORD> dragTo(POINT, DWORD /* allowed */) { return {}; }
     virtual void leaveDrag() {}
     virtual void drop() {} // the other program may read the data for some time yet

@@ -8,7 +8,8 @@
 
 #include "platform/types.h"
 
-// The rectangle at another place. Callers may name one "as large as can be": it stays within safe numbers.
+// The rectangle moved by (dx, dy). Callers may pass a rectangle "as large as can be", so the result is
+// clamped to numbers that can't overflow later.
 inline RECT shifted(const RECT& area, int dx, int dy) {
     auto safe = [](long value) { return static_cast<LONG>(std::clamp(value, -(1L << 27), 1L << 27)); };
     return {safe(long(area.left) + dx), safe(long(area.top) + dy), safe(long(area.right) + dx),
@@ -39,7 +40,7 @@ public:
         const pixman_box32_t* box = pixman_region32_extents(&boxes);
         const bool meets =
             area.left < box->x2 && area.right > box->x1 && area.top < box->y2 && area.bottom > box->y1;
-        if (meets) subtract(Region(area)); // most windows lie beside each other
+        if (meets) subtract(Region(area)); // saves work: most windows don't overlap
     }
     void intersect(const Region& other) { pixman_region32_intersect(&boxes, &boxes, &other.boxes); }
     void intersect(const RECT& area) { intersect(Region(area)); }
@@ -68,5 +69,5 @@ private:
         return pixman_region32_contains_rectangle(&boxes, &box);
     }
 
-    mutable pixman_region32_t boxes; // the library's readers take it without const
+    mutable pixman_region32_t boxes; // mutable: pixman's reading functions take a pointer that isn't const
 };

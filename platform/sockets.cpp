@@ -15,7 +15,7 @@
 #include "platform/loop.h"
 #include "platform/testing.h"
 
-// The system's own calls have the same names.
+// The system's socket calls have the same names as ours, so they get a namespace of their own.
 namespace sys {
 #include <netinet/tcp.h>
 #include <sys/socket.h>
@@ -27,10 +27,10 @@ namespace {
 struct Watch {
     HWND window;
     UINT message;
-    long events;      // the set asked for, less what comes only once and has come
-    bool readPosted;  // the next receive makes the next FD_READ possible
-    bool writePosted; // the next send that finds no room makes the next FD_WRITE possible
-    bool hasEnd;      // it is a connection
+    long events;      // the events asked for, less those that come only once and have come
+    bool readPosted;  // FD_READ was posted, and is not posted again before the next receive
+    bool writePosted; // FD_WRITE was posted, and is not posted again before a send finds no room
+    bool hasEnd;      // a TCP connection, which the peer can close
 };
 
 WORD broadcastPort = 0;
@@ -68,7 +68,7 @@ void post(SOCKET socket, const Watch& watch, long event, int error = 0) {
     PostMessageA(watch.window, watch.message, socket, event | static_cast<long>(error) << 16);
 }
 
-// Data, or the end of it: the end is reported only when nothing is left to read.
+// Reports that data has arrived, or that the peer has closed; the close only when nothing is left to read.
 void reportArrival(SOCKET socket, Watch& watch) {
     char next;
     ssize_t count = watch.hasEnd ? sys::recv(socket, &next, 1, sys::MSG_PEEK | sys::MSG_DONTWAIT) : 1;
@@ -85,7 +85,8 @@ void reportArrival(SOCKET socket, Watch& watch) {
 
 void report(SOCKET socket, short ready);
 
-// Asks the loop for just those bits that would be news: it tells a state again and again while it lasts.
+// Watches only for the events that are still to be reported: the loop calls back again and again for as long
+// as a watched state lasts.
 void watchForNews(SOCKET socket, const Watch& watch) {
     short bits = 0;
     if (watch.events & (FD_READ | FD_ACCEPT | FD_CLOSE) && !watch.readPosted) bits |= POLLIN;
@@ -103,7 +104,7 @@ void report(SOCKET socket, short ready) {
     if (watch.events & FD_CONNECT) {
         const int error = toSocketError(getOption(socket, SO_ERROR));
         post(socket, watch, FD_CONNECT, error);
-        watch.events = error ? 0 : watch.events & ~FD_CONNECT; // nothing else comes of a failed one
+        watch.events = error ? 0 : watch.events & ~FD_CONNECT; // no events follow a failed connect
     } else {
         if (ready & ~POLLOUT && !watch.readPosted) reportArrival(socket, watch);
         if (ready & POLLOUT && watch.events & FD_WRITE && !watch.writePosted) {
@@ -114,7 +115,7 @@ void report(SOCKET socket, short ready) {
     watchForNews(socket, watch);
 }
 
-// After a receive, or a send that found no room.
+// Lets an event be posted again: FD_READ after a receive, FD_WRITE after a send that found no room.
 void renew(SOCKET socket, bool Watch::*posted) {
     auto found = watches().find(socket);
     if (found == watches().end() || !(found->second.*posted)) return;
@@ -127,7 +128,7 @@ void renew(SOCKET socket, bool Watch::*posted) {
 SOCKET socket(int family, int type, int protocol) {
     if (testdesk::takeFailure("socket")) return INVALID_SOCKET;
     const SOCKET made = answer<SOCKET>(sys::socket(family, type | sys::SOCK_CLOEXEC, protocol));
-    int on = 1; // whoever writes has put whole messages together: none waits for the next
+    int on = 1; // TCP_NODELAY: callers send whole messages, and none should wait for the next
     if (type == SOCK_STREAM) sys::setsockopt(made, SOL_TCP, TCP_NODELAY, &on, sizeof on);
     return made;
 }
@@ -192,7 +193,7 @@ int recvfrom(SOCKET socket, char* buffer, int size, int flags, SOCKADDR* from, i
     return SOCKET_ERROR;
 }
 
-// Waits until the socket can do it or the time is up.
+// Waits until the socket is ready for the event, or until `milliseconds` have passed since `start`.
 static bool awaitSocket(SOCKET socket, short event, const timespec& start, int milliseconds) {
     timespec now;
     clock_gettime(CLOCK_MONOTONIC, &now);
@@ -213,7 +214,7 @@ bool sendLastWords(SOCKET socket, const char* data, int size, int milliseconds) 
     return true;
 }
 
-// A socket that is closed with unread data takes back what it still had to send.
+// Reads until the peer hangs up: closing a socket that has unread data discards what it still had to send.
 void awaitLastWords(SOCKET socket, int milliseconds) {
     timespec start;
     clock_gettime(CLOCK_MONOTONIC, &start);

@@ -3,9 +3,10 @@
 #include "platform/types.h"
 
 // TCP and UDP over IPv4, and host names. Nothing blocks: a socket tells its window what has become possible,
-// as a message whose lParam holds one event below and an error number above. The rules that links rely on:
+// by a message whose lParam holds one event in its low 16 bits and an error number above them. The rules that
+// the links to routers rely on:
 //  - WSAAsyncSelect replaces the set of events; a set of 0 ends them, but what was posted still arrives.
-//  - FD_WRITE comes once for each set, and again after a send that found no room.
+//  - FD_WRITE comes once after each WSAAsyncSelect, and again after a send that found no room.
 //  - FD_READ comes again after each receive that left something unread; FD_ACCEPT likewise.
 //  - FD_CLOSE comes once, after everything that the peer sent was read.
 
@@ -52,15 +53,15 @@ SOCKET accept(SOCKET socket, SOCKADDR* peer, int* size);
 int getsockname(SOCKET socket, SOCKADDR* address, int* size);
 int closesocket(SOCKET socket);
 
-int send(SOCKET socket, const char* data, int size, int flags); // may take a part
+int send(SOCKET socket, const char* data, int size, int flags); // may send only a part
 int recv(SOCKET socket, char* buffer, int size, int flags);
 int sendto(SOCKET socket, const char* data, int size, int flags, const SOCKADDR* to, int toSize);
 int recvfrom(SOCKET socket, char* buffer, int size, int flags, SOCKADDR* from, int* fromSize);
 
-// For a process that is about to die. Both wait at most that long for the peer, and are safe in a signal
+// For a process that is about to die. Both wait at most `milliseconds` for the peer, and are safe in a signal
 // handler.
-bool sendLastWords(SOCKET socket, const char* data, int size, int milliseconds); // whether all were sent
-void awaitLastWords(SOCKET socket, int milliseconds); // until the peer has them and hangs up
+bool sendLastWords(SOCKET socket, const char* data, int size, int milliseconds); // true: all was sent
+void awaitLastWords(SOCKET socket, int milliseconds); // waits until the peer hangs up
 
 int ioctlsocket(SOCKET socket, long command, DWORD* argument);
 int WSAAsyncSelect(SOCKET socket, HWND window, UINT message, long events);
@@ -75,7 +76,7 @@ constexpr int WSAEINVAL = 10022, WSAEWOULDBLOCK = 10035, WSAEMSGSIZE = 10040, WS
 
 constexpr DWORD INADDR_NONE = 0xFFFFFFFF;
 
-extern "C" { // the run-time library's own, without its numbers for families and options
+extern "C" { // the C library's functions; its headers would clash with the constants above
 WORD htons(WORD) noexcept;
 WORD ntohs(WORD) noexcept;
 DWORD htonl(DWORD) noexcept;
@@ -84,9 +85,9 @@ DWORD inet_addr(const char* text) noexcept; // INADDR_NONE for anything but a do
 char* inet_ntoa(IN_ADDR address) noexcept;  // valid until the next call
 }
 
-// Host names. The answer comes as the given message: wParam is the look-up, the upper half of lParam the
-// error (0: the buffer begins with a HOSTENT, and all it points to lies in the buffer). After a cancel no
-// message comes, and nothing writes into the buffer, which is aligned for a HOSTENT.
+// Host names. The answer comes as the given message: wParam is the look-up's handle, and HIWORD(lParam) the
+// error. With error 0 the buffer begins with a HOSTENT, and all that it points to lies in the buffer too; the
+// buffer must be aligned for a HOSTENT. After a cancel no message comes, and nothing writes into the buffer.
 
 struct HOSTENT {
     char* h_name;
@@ -101,10 +102,10 @@ HANDLE WSAAsyncGetHostByAddr(HWND window, UINT message, const char* address, int
                              char* buffer, int size);
 int WSACancelAsyncRequest(HANDLE lookUp);
 
-// For tests: from the first entry on, look-ups know these hosts and no others (an error of 0 finds the host).
-// While look-ups are held, no answer comes.
+// For tests: once a host has been added, look-ups know the added hosts and no others. A look-up of the host
+// fails with `error`, unless that is 0. While look-ups are held, no answer comes.
 void addTestHost(const char* name, const char* address, int error = 0);
 void holdLookUps(bool hold);
 
-// For tests: packets to everybody go to this port of 127.0.0.1 instead.
+// For tests: broadcast packets go to this port of 127.0.0.1 instead.
 void redirectBroadcasts(WORD port);

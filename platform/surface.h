@@ -5,8 +5,8 @@
 
 #include "platform/region.h"
 
-// The pixels of one top window or bitmap: rows from the top, one number 0x00RRGGBB a pixel. The display makes
-// those of windows, so that it can share their memory with the screen.
+// The pixels of one top window or bitmap: rows from the top, each pixel a number 0x00RRGGBB. The display
+// makes the surfaces of windows, so that it can share their memory with the screen.
 class Surface {
 public:
     Surface(int width, int height)

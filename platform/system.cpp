@@ -23,7 +23,7 @@ BOOL succeeded(bool good) {
     return good;
 }
 
-// Waits where the file takes no more at the moment, and goes on after an interrupt.
+// Writes everything: waits while the file takes no more, and goes on after an interrupt.
 bool writeAll(int file, const char* data, size_t size) {
     while (size > 0) {
         ssize_t count = write(file, data, size);
@@ -47,7 +47,7 @@ void flushToDisk(const char* path) {
     close(file);
 }
 
-// Between two file systems: the copy grows beside the target and takes its place when it is whole.
+// Moves a file to another file system: copies it beside the target, and renames the copy when it is complete.
 bool moveByCopy(const char* from, const char* to) {
     namespace fs = std::filesystem;
     std::string copy = std::string(to) + ".new";
@@ -63,7 +63,7 @@ bool moveByCopy(const char* from, const char* to) {
 
 HANDLE toHandle(int file) { return succeeded(file >= 0) ? static_cast<HANDLE>(file) : INVALID_HANDLE_VALUE; }
 
-// The system's numbers, and ours
+// Each errno value, and the number that GetLastError gives for it
 constexpr std::pair<int, DWORD> errorNumbers[] = {{ENOENT, ERROR_FILE_NOT_FOUND},
                                                   {ENOTDIR, 3},
                                                   {EMFILE, 4},
@@ -84,7 +84,7 @@ constexpr std::pair<int, DWORD> errorNumbers[] = {{ENOENT, ERROR_FILE_NOT_FOUND}
 DWORD toErrorNumber(int systemError) {
     for (auto [error, number] : errorNumbers)
         if (error == systemError) return number;
-    return 31; // a device does not work
+    return 31; // the general error: "a device does not work"
 }
 
 std::string describeError(DWORD wanted) {
@@ -93,7 +93,7 @@ std::string describeError(DWORD wanted) {
     return strerror(EIO);
 }
 
-// A console that has gone away is an error of the write, not the end of the process.
+// Ignores SIGPIPE, so that writing to a console that has gone away fails instead of ending the process.
 HANDLE GetStdHandle(int which) {
     signal(SIGPIPE, SIG_IGN);
     if (which == STD_OUTPUT_HANDLE) return STDOUT_FILENO;
@@ -190,7 +190,8 @@ BOOL removeFolder(const char* path) {
     return succeeded(!error);
 }
 
-// What was a file when it was listed may be a pipe by now.
+// Opens without blocking, and checks the kind afterwards: what was a file when it was listed may be a pipe by
+// now.
 HANDLE openFile(const char* path) {
     if (testdesk::takeFailure("openFile")) return INVALID_HANDLE_VALUE;
     const int file = open(path, O_RDONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);

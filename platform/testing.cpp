@@ -16,8 +16,8 @@ namespace {
 struct Desk {
     MemoryDisplay* display = nullptr; // owned by the platform
     std::function<void()> step;
-    std::function<void()> driver; // of the next menu or drag
-    int settledLoops = -1; // the inner loops that were running when settle() was called; -1: it isn't at work
+    std::function<void()> driver; // plays the user in the next menu or drag (whenMenuOpens)
+    int settledLoops = -1;        // InnerLoop::depth when settle() was called; -1: settle() isn't running
 };
 
 Desk& desk() {
@@ -33,7 +33,8 @@ void handleOneMessage() {
     DispatchMessageA(&message);
 }
 
-// A menu or drag that was opened by what the test did waits for its user.
+// The idle handler. When a menu or drag that the test has opened waits for its user, this runs the test's
+// driver, or else presses Escape. Returns true when GetMessageA must not wait.
 bool driveInnerLoop() {
     if (InnerLoop::depth <= std::max(0, desk().settledLoops)) return desk().settledLoops >= 0;
     if (auto driver = std::exchange(desk().driver, nullptr))
@@ -99,7 +100,7 @@ void changeButton(UINT button, bool down) {
     });
 }
 
-// What lies outside the picture is left out.
+// The part of a picture inside `area`; what lies outside the picture is left out.
 testdesk::Picture cut(const testdesk::Picture& from, RECT area) {
     area.left = std::clamp<int>(area.left, 0, from.width);
     area.top = std::clamp<int>(area.top, 0, from.height);
@@ -204,7 +205,7 @@ void testdesk::type(const std::string& text) {
                     shift = held;
                 }
         if (shift) keyDown(VK_SHIFT);
-        changeKey(key, true, {character}); // key 0: one that other keyboards have
+        changeKey(key, true, {character}); // key is 0 for a character that charactersOf doesn't know
         changeKey(key, false, "");
         if (shift) keyUp(VK_SHIFT);
     }

@@ -10,8 +10,8 @@
 // pixels. Nothing here waits: time stands still until advance() moves it.
 namespace testdesk {
 
-// Begins with an empty 1024 x 768 screen, the mouse at (0, 0), and no keys down. Every test of windows starts
-// so.
+// Begins with an empty 1024 x 768 screen, the mouse at (0, 0), and no keys down. Every test that uses windows
+// calls this first.
 void start();
 
 // Runs everything that is due: posted messages, input, paints, timers. `step` handles one message; the
@@ -20,20 +20,20 @@ void settle();
 void setStep(std::function<void()> step); // takes one message with GetMessageA and handles it
 bool isIdle();                            // GetMessageA would wait
 
-// Time: timers fire on the way, in order.
+// Moves the clock forward; the timers that fall due on the way fire in order.
 void advance(int milliseconds);
 
 // Lets sockets and threads work in real time until the condition holds; false when it took too long.
 bool waitUntil(const std::function<bool()>& condition, int milliseconds = 5000);
 
-// Input, as the user makes it. Each call settles.
+// Input, as the user makes it. Each call ends with settle().
 void moveMouse(int x, int y);
 void press(UINT button = 1); // MK_LBUTTON
 void release(UINT button = 1);
 void click(int x, int y, UINT button = 1);
 void doubleClick(int x, int y);
 void turnWheel(int delta);
-void keyDown(int key); // a second one without keyUp is a repeat
+void keyDown(int key); // a second keyDown without keyUp is a repeat
 void keyUp(int key);
 void stroke(int key, bool shift = false, bool control = false, bool alt = false);
 void type(const std::string& text); // each character as the key press that makes it
@@ -41,24 +41,24 @@ void type(const std::string& text); // each character as the key press that make
 // The window manager's part
 void closeWindow(HWND top);
 void resizeWindow(HWND top, RECT place);
-void switchTo(HWND topOrNone); // the user activates it; 0: another program
+void switchTo(HWND topOrNone); // the user activates the window; 0: another program
 
-// Runs inside the next menu or drag, as soon as it waits for its user: use the mouse and keys. One that is
-// still open afterwards, and one that nobody drives, gets Escape.
+// `drive` runs inside the next menu or drag, as soon as that waits for its user, and plays the user with the
+// mouse and keys. A menu or drag that is still open afterwards, or that has no `drive`, gets Escape.
 void whenMenuOpens(std::function<void()> drive);
-void chooseMenuItem(int id); // in such a drive
+void chooseMenuItem(int id); // call from within `drive`
 struct MenuEntry {
     int id;
     std::string text;
     bool enabled;
 };
-std::vector<MenuEntry> readMenu(); // the open one, without its separators and submenus
+std::vector<MenuEntry> readMenu(); // the items of the open menu, without separators and submenus
 
 // The next call of the named function fails once with this error.
 void failNext(const std::string& function, DWORD error = ERROR_NOT_ENOUGH_MEMORY);
-bool takeFailure(const char* function); // asked by the platform's own code
+bool takeFailure(const char* function); // the platform's functions call this to learn whether to fail
 
-void setSysColor(int index, COLORREF color); // and tells the windows
+void setSysColor(int index, COLORREF color); // also sends WM_SYSCOLORCHANGE to the top windows
 
 // Pixels as 0x00RRGGBB
 struct Picture {

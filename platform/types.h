@@ -18,8 +18,8 @@ using LPARAM = long; // wide enough for a pointer
 using LRESULT = long;
 
 // Everything that the platform owns is named by a number: never 0, never a pointer, and not given again soon
-// after its object is gone. So a handle fits every message parameter, and an old one fails instead of hitting
-// a stranger. The numbers of windows differ between all programs on one display.
+// after its object is gone. So a handle fits every message parameter, and a stale handle fails instead of
+// naming another object. The numbers of windows differ between all programs on one display.
 using HANDLE = std::uint32_t;
 using HWND = HANDLE;
 using HMENU = HANDLE;
@@ -35,7 +35,8 @@ using HCURSOR = HANDLE;
 using HDWP = HANDLE;
 using HMODULE = const void*; // names a set of resources
 
-// The pictures of the library in whose code this name stands: each add-on has its own (resources/README.md).
+// The module with the pictures of the library that uses this name: in an add-on's code it means the add-on's
+// own pictures (resources/README.md).
 [[gnu::visibility("hidden")]] extern const HMODULE thisModule;
 
 struct POINT {
@@ -59,7 +60,7 @@ constexpr int HIWORD(long value) { return static_cast<WORD>(value >> 16); }
 DWORD GetLastError();
 void SetLastError(DWORD error);
 
-DWORD GetTickCount(); // milliseconds since some start, around again after 49 days
+DWORD GetTickCount(); // milliseconds since some start, wraps around after 49 days
 
 constexpr DWORD ERROR_FILE_NOT_FOUND = 2, ERROR_ACCESS_DENIED = 5, ERROR_INVALID_HANDLE = 6,
                 ERROR_NOT_ENOUGH_MEMORY = 8, ERROR_INVALID_PARAMETER = 87, ERROR_DISK_FULL = 112,

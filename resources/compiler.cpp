@@ -1,7 +1,7 @@
 // Turns the pictures of this folder into C++ arrays, which the library then holds as its `thisModule`:
 //     compiler OUTPUT.cpp FILE...
-// README.md beside this file tells what the files look like. A drawing arrives here as the PNG that was made
-// of it.
+// README.md beside this file tells what the files look like. An SVG drawing arrives here as the PNG file
+// that the build has rendered from it.
 
 #include <png.h>
 
@@ -83,7 +83,7 @@ static Picture readText(const std::string& path, const std::vector<std::string>&
     return picture;
 }
 
-// The dark parts of an icon in the shadow's colour, lit along their lower right edges.
+// An icon's disabled look: its dark parts in the shadow's grey, with white along their lower right edges.
 static Picture disabledForm(const Picture& icon) {
     auto isInk = [&](int x, int y) {
         if (x < 0 || y < 0) return false;
@@ -120,7 +120,8 @@ static Picture read(const std::filesystem::path& path, const std::vector<std::st
 class BitmapData {
 public:
     explicit BitmapData(const Picture& picture) : picture(picture) {
-        // What is more than half there keeps its colour; the rest is the key colour.
+        // A pixel that is more than half opaque keeps its colour. The others get the key colour, which the
+        // program treats as transparent.
         for (Pixel pixel : picture.pixels) shown.push_back(pixel >> 31 ? pixel | 0xFF000000 : keyColor);
         for (Pixel pixel : shown)
             if (std::find(palette.begin(), palette.end(), pixel) == palette.end()) palette.push_back(pixel);
@@ -179,7 +180,7 @@ static std::vector<Pixel> words(const std::vector<std::uint8_t>& bytes) {
     return result;
 }
 
-// The folder of a file says what it becomes.
+// Writes all pictures of one kind (icon, cursor or bitmap): the files in the folder named for that kind.
 static void writeKind(std::ostream& out, const std::vector<std::string>& files, const std::string& kind) {
     std::ostringstream list;
     int count = 0;

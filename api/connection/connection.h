@@ -40,7 +40,9 @@ IConnection* getConnection();
 
 class ILinkStatusEvent : public IEvent {
 public:
-    virtual int getState() const = 0;   // 1: connected, 0: closed or never came up
+    enum State : int { closed, connected }; // a link that never came up is closed too
+
+    virtual int getState() const = 0;
     virtual string getText() const = 0; // why; empty when it was the client's wish
 };
 

@@ -19,7 +19,7 @@ void MacLink::connect(const string& newAddress) {
         return close(false, problem);
     }
     awaitEvents(FD_READ);
-    notifyStatus(1, "");
+    notifyStatus(ILinkStatusEvent::connected, "");
 }
 
 const char* MacLink::configure() {

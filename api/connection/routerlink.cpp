@@ -62,7 +62,7 @@ void RouterLink::close(bool graceful, const string& reason) {
     if (socket != INVALID_SOCKET) closesocket(socket);
     socket = INVALID_SOCKET;
     dropBuffers();
-    notifyStatus(0, reason);
+    notifyStatus(ILinkStatusEvent::closed, reason);
 }
 
 unsigned RouterLink::getRoom() { return mostWaiting - std::min(mostWaiting, output.size()); }

@@ -45,7 +45,7 @@ void TcpLink::connected() {
     connecting = false;
     setCrashSocket(socket);
     awaitEvents(FD_READ | FD_WRITE | FD_CLOSE);
-    notifyStatus(1, "");
+    notifyStatus(ILinkStatusEvent::connected, "");
 }
 
 void TcpLink::handleEvents(int events) {

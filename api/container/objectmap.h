@@ -259,7 +259,7 @@ private:
     string limitText;
     bool marked = false;
     bool refetchAfterSave = false;
-    unsigned defaultDetails = 5;
+    unsigned defaultDetails = standardDetails;
 
     vector<Registration> registrations;
     Listeners failureListeners;

@@ -40,6 +40,9 @@ enum : unsigned {
     STD_TOTAL = 0x08fe0019,    // u32: how many objects the router has
 };
 
+// The STD_DETAILS of a plain request for objects. What its bits mean is the router's affair.
+constexpr unsigned standardDetails = 5;
+
 enum : unsigned { TYPE_REQUEST = 1, TYPE_REPLY = 2 };
 enum : unsigned { STATUS_OK = 1, STATUS_ERROR = 2 };
 

@@ -171,7 +171,7 @@ void ObjectHolder::schedule() {
 
 void ObjectHolder::onTimer(IEvent*) {
     schedule();
-    if (!isFetching) fetch(periodDetails ? periodDetails | 5 : 0);
+    if (!isFetching) fetch(periodDetails ? periodDetails | standardDetails : 0);
 }
 
 bool ObjectHolder::subscribe() {

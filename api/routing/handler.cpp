@@ -1,5 +1,7 @@
 #include "api/routing/handler.h"
 
+#include <memory>
+
 #include "api/routing/looper.h"
 #include "api/routing/route.h"
 #include "base/listeners.h"
@@ -101,6 +103,7 @@ private:
     IHandlerHooks* hooks; // outlives the handler
     map<unsigned, Pending> pending;
     Reference<EventListener> timeoutListener = bindMember(this, &Handler::onTimeout);
+    const std::shared_ptr<const bool> life = std::make_shared<bool>(); // ends with the handler
 };
 
 } // namespace
@@ -187,11 +190,10 @@ void Handler::handleMessage(const nv::message& message) {
         if (id && !answer(*id, message) && hooks) hooks->onUnexpectedReply(*id, message);
         return;
     }
-    // The subscriber may take the handler along, and the hooks with it. Then nobody else has this listener.
-    const Reference<EventListener> mark = timeoutListener;
-    IHandlerHooks* const informed = hooks;
+    // The subscriber may destroy the handler, and the hooks with it.
+    const std::weak_ptr<const bool> alive = life;
     if (message.getU32(SYS_CMD, noID) == CMD_NOTIFY) tell(subscriber, createMessageEvent(message));
-    if (informed && mark->getCount() > 1) informed->onMessage(message);
+    if (!alive.expired() && hooks) hooks->onMessage(message);
 }
 
 void Handler::reply(const nv::message& request, nv::message& reply) {

@@ -120,7 +120,7 @@ void Proxy::onSilence(IEvent*) {
 
 // A closed link is silent for a better reason.
 void Proxy::onStatus(ILinkStatusEvent* event) {
-    if (event->getState() == 1) return;
+    if (event->getState() == ILinkStatusEvent::connected) return;
     removeTimerByID(timer);
     timer = noTimer;
     probing = false;

@@ -4,8 +4,8 @@
 
 class IAppletOwner;
 
-// A label and a value in a sunken box, on the dashboard. The user drags it to another place, and a right
-// click opens the dashboard's menu for it.
+// A label and a value in a sunken box, on the dashboard. The user can drag the view to another place, and a
+// right click on it opens the dashboard's menu.
 class AppletView : public IWindow {
 public:
     AppletView(IAppletOwner* owner, const string& label) : owner(owner), label(label) {}
@@ -26,7 +26,7 @@ private:
     IAppletOwner* const owner; // the parent window
     const string label;
     string value = "100%";
-    int valueWidth = 16; // of the widest value so far, so that the row stays quiet
+    int valueWidth = 16; // of the widest value so far: it never shrinks, so that the views don't jump about
     bool pressed = false;
     Point pressPoint;
 };

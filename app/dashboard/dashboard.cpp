@@ -16,7 +16,7 @@ static constexpr Insets margins{2, 0, 4, 0};
 static constexpr int gap = 4, lowest = 16;
 static constexpr int noPlace = -1;
 
-// In the menu
+// The commands of the context menu
 static constexpr unsigned addCommand = 1, removeCommand = 2, firstAppletCommand = 3;
 
 namespace {
@@ -63,7 +63,7 @@ private:
     };
     struct View {
         Reference<IWindow> window;
-        string name; // of its offer
+        string name; // of the offer that the view was made from
     };
 
     IWindow* addView(const Offer& offer);
@@ -72,18 +72,18 @@ private:
         return std::find_if(views.begin(), views.end(), [&](View& view) { return view.window == window; });
     }
     void addOffers(IMenu* menu, const string& prefix);
-    void track(IMenu* menu, const Point& point, IWindow* view); // null: on the empty dashboard
+    void track(IMenu* menu, const Point& point, IWindow* view); // `view` is null for a click beside the views
     void markPlace(int place);
 
     vector<Offer> offers;
     vector<View> views; // from right to left
     Reference<IWindow> dragged;
-    int markedPlace = noPlace; // among the views, where the dragged one would go
+    int markedPlace = noPlace; // the index in `views` at which the dragged view would land
 };
 
 } // namespace
 
-// Places
+// Layout and painting
 
 Point Dashboard::computeSize(int width, int height) {
     int tallest = views.empty() ? lowest : 0;
@@ -168,7 +168,7 @@ void Dashboard::showMenu(IWindow* view, IMenu* menuOrNull) {
     track(menu, {place.left, place.bottom}, view);
 }
 
-// The order
+// Reordering by drag and drop
 
 void Dashboard::drag(IWindow* view, const Point& point) {
     if (find(view) == views.end()) return;
@@ -206,7 +206,8 @@ bool Dashboard::paste(IBase*, IDataObject*, const Point&) {
     return true;
 }
 
-// The user's settings: a record for each place, which names the applet there. Its view may keep more in it.
+// The user's settings hold one record for each view, with the name of its applet. The view may save state of
+// its own in the same record.
 
 static IMessage* findViewRecord(unsigned id, string& name) {
     IMessage* record = getSettings(id, nullptr, restoredLevel);
@@ -241,7 +242,7 @@ void Dashboard::save(IMessage* record, unsigned level) {
     record->set("dboard", packArray32(ids));
 }
 
-// There is one in a process, which ends with it.
+// The process has one dashboard, which is never freed.
 static Reference<Dashboard>& dashboard() {
     static auto& dashboard = *new Reference<Dashboard>;
     return dashboard;

@@ -7,15 +7,17 @@
 class IMenu;
 class IWindow;
 
-// The row of small values at the top of the main window. Services offer applets; the user picks some, as
-// often as wanted, and puts them in order with the mouse. Add-ons bring applets of their own, so the
-// operations keep their order.
+// The row of small values at the top of the main window. Services offer applets; the user adds views of them
+// (also several of one applet) and puts the views in order with the mouse. Add-ons implement and call these
+// interfaces, so the order of the virtual operations must not change.
 
-// What a view on the dashboard passes on to it. The dashboard is the view's parent.
+// The dashboard as its views see it: they pass right clicks and drags on to it. It is also their parent
+// window.
 class IAppletOwner : public virtual IBase {
 public:
-    virtual void showMenu(IWindow* view, IMenu* menuOrNull) = 0; // behind the items that the menu has
-    virtual void drag(IWindow* view, const Point& point) = 0;    // from a point in the view
+    // Adds the dashboard's items to the menu and shows it.
+    virtual void showMenu(IWindow* view, IMenu* menuOrNull) = 0;
+    virtual void drag(IWindow* view, const Point& point) = 0; // `point` is in the view's coordinates
 };
 
 class IApplet : public virtual IBase {
@@ -24,4 +26,5 @@ public:
 };
 
 IWindow* createDashboard();
-void addToDashboard(IApplet* applet, const string& name); // the user's settings keep the name
+// Offers the applet in the dashboard's menu. The user's settings refer to the applet by `name`.
+void addToDashboard(IApplet* applet, const string& name);

@@ -54,7 +54,7 @@ private:
 
 } // namespace
 
-// There is one in a process, which ends with it.
+// The process has one launcher, which is never freed.
 static Reference<LauncherWindow>& launcher() {
     static auto& launcher = *new Reference<LauncherWindow>;
     return launcher;
@@ -89,7 +89,7 @@ void addToLauncherGroup(EventListener* listener, const string& group, const stri
         found = new LauncherGroup(group, true);
         addToLauncher(found, order);
     }
-    found->add(entry, order); // an entry without children refuses it
+    found->add(entry, order); // does nothing if the entry of that name is no group
 }
 
 void addToLauncherGroup(IWindowProducer* producer, const string& group, const string& name, unsigned order) {

@@ -37,7 +37,7 @@ void LauncherList::highlight(IMenuEntry* entry) {
     invalidate(false);
 }
 
-// The list beside this one
+// The list that lies open beside this list
 
 void LauncherList::openNext(IMenuEntry* entry) {
     if (next && entry == opened) return;
@@ -52,8 +52,8 @@ void LauncherList::openNext(IMenuEntry* entry) {
     next->update();
 }
 
-// At the right, or at the left where the screen ends: a list under the mouse would take the release of the
-// very click that opened it.
+// The new list goes to the right of this list, or to the left where the screen has no room. It must not cover
+// this list: lying under the mouse, it would take the release of the very click that opened it.
 Rect LauncherList::findPlaceBeside(IMenuEntry* entry, const Point& size) {
     unsigned row = 0;
     while (row < group->count() && group->child(row) != entry) ++row;
@@ -131,7 +131,7 @@ void LauncherList::paintRows(IDC* dc, int left, int right) {
     }
 }
 
-// A list beside another
+// A popup list
 
 void LauncherPopup::realize(IWindow* parent) { createLightCanvas(parent, WS_POPUP, WS_EX_TOPMOST); }
 
@@ -213,14 +213,14 @@ bool LauncherWindow::onKeyDown(int key, int) {
 
 void LauncherWindow::onMove(const Point& point) {
     const bool inside = moveTo(point);
-    if (opensLists) return; // the mouse is held until the choice ends
+    if (opensLists) return; // during a choice the mouse stays captured
     if (inside)
         captureCursor();
     else
         releaseCursor();
 }
 
-// The press that ends a choice belongs to the window under it.
+// A press outside the lists ends the choice, and is then posted to the window under the mouse.
 static void passOn(unsigned message, unsigned keys, const Point& screen) {
     const HWND window = WindowFromPoint(screen);
     if (!window) return;
@@ -254,7 +254,7 @@ void LauncherWindow::onRelease(const Point& point) {
     Reference<IMenuEntry> picked;
     if (!opensLists || !releaseAt(point, picked)) return;
     endChoice();
-    if (picked) picked->activate(); // last: it may destroy this window
+    if (picked) picked->activate(); // comes last, because the entry may destroy this window
 }
 
 void LauncherWindow::endChoice() {

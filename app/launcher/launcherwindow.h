@@ -4,9 +4,9 @@
 #include "base/eventlistener.h"
 #include "wtk/window/iwindow.h"
 
-// One row for each child of an entry; a row that has children itself opens a further list beside it. The
-// lists that lie open form a chain, and only the first of them, in the main window, gets the mouse: it hands
-// each point down the chain.
+// A list with one row for each child of an entry; a row that has children itself opens a further list beside
+// this one. The open lists form a chain. Only the first list, the launcher in the main window, gets mouse
+// messages, and it hands each point down the chain.
 class LauncherList : public IWindow {
 public:
     explicit LauncherList(IMenuEntry* group);
@@ -17,16 +17,17 @@ public:
     Point computeSize(int, int) override;
 
 protected:
-    // Each answers whether the point is the chain's.
+    // moveTo and pressAt return whether the point lies on a row of this list or of a list further down the
+    // chain.
     bool moveTo(const Point& point);
     bool pressAt(const Point& point);
-    bool releaseAt(const Point& point, Reference<IMenuEntry>& picked); // whether that ends the choice
+    bool releaseAt(const Point& point, Reference<IMenuEntry>& picked); // whether the release ends the choice
 
     void highlight(IMenuEntry* entry);
-    bool closeNext(); // whether there was one
+    bool closeNext(); // whether a list was open beside this list
     void paintRows(IDC* dc, int left, int right);
 
-    bool opensLists = true; // false: it only highlights the row under the mouse
+    bool opensLists = true; // false: the list only highlights the row under the mouse
 
 private:
     IMenuEntry* findRow(const Point& point);
@@ -51,8 +52,8 @@ public:
     void paint(IDC* dc) override;
 };
 
-// The launcher itself. Until a button is pressed on a row it only follows the mouse; then the lists open, and
-// they stay until an entry is picked or a button is pressed elsewhere.
+// The launcher itself. At rest it only highlights the row under the mouse. A press on a row begins a
+// "choice": the groups' lists open, and stay open until an entry is picked or a button is pressed elsewhere.
 class LauncherWindow : public LauncherList {
 public:
     explicit LauncherWindow(IMenuEntry* root);
@@ -71,5 +72,5 @@ private:
     void onRelease(const Point& point);
     void endChoice();
 
-    Reference<IWindow> focusBefore; // gets the keys back
+    Reference<IWindow> focusBefore; // gets the focus back when the choice ends
 };

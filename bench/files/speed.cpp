@@ -1,7 +1,8 @@
 // How fast a file of 100 MB goes to the demo router and comes back, beside a bare exchange of pieces of the
 // same size over the loopback, and how much memory the client needs for it. This program is the client, on a
-// desktop in memory; the router and the other end of the bare exchange are processes of their own. It
-// matters much whether they share the client's processor, as on a busy machine, so both are measured.
+// desktop in memory; the router and the other end of the bare exchange are processes of their own. It matters
+// much whether those processes share the client's processor, as on a busy machine, so both cases are
+// measured.
 
 #include <malloc.h>
 #include <sched.h>
@@ -32,7 +33,7 @@
 namespace {
 
 constexpr unsigned megabytes = 100, size = megabytes << 20, piece = FileTransfer::pieceSize;
-constexpr int rounds = 5; // the best counts
+constexpr int rounds = 5; // the fastest round is reported
 
 template<class Work> double timeOf(Work work) {
     const auto start = std::chrono::steady_clock::now();
@@ -109,8 +110,8 @@ void exchangeBare(SOCKET link) {
 
 // The router and the client
 
-// It keeps the memory that it has had: else the time up is that in which the system finds 100 MB of new
-// pages.
+// The router's process never gives memory back to the system: otherwise an upload would mostly measure how
+// long the system takes to supply 100 MB of new pages.
 const auto serveRouter = [](auto tellPort) {
     mallopt(M_MMAP_MAX, 0);
     mallopt(M_TRIM_THRESHOLD, INT_MAX);

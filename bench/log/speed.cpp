@@ -1,6 +1,7 @@
 // How long a log takes from the demo router to the screen, and what one more entry costs while the oldest one
-// goes. The client and the router are this one process, so both their work is in the times; the clock of the
-// timers is held, so the tenth of a second for which the view waits is not.
+// goes. The client and the router are this one process, so the times include the work of both. The timers run
+// on a simulated clock, so the times don't include the tenth of a second that the view waits before it shows
+// new entries.
 
 #include <chrono>
 #include <cstdio>

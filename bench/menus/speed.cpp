@@ -1,8 +1,8 @@
-// The client with all its menus, as people use it:
-//   menus-speed menus [PART OF A NAME]  how soon after its click each menu is there, with the router's
-//   answers menus-speed idle                    what ten live windows cost in ten minutes, with nobody at the
-//   keys menus-speed closing                 what is left of a thousand windows that were opened and closed
-// It ends with 1 when a bar is missed.
+// Measures the client with all its menus, as people use it:
+//   menus-speed menus [PART OF A NAME]  how soon after the click each menu is shown, with its data
+//   menus-speed idle                    what ten live windows cost in ten minutes without any input
+//   menus-speed closing                 what is left of a thousand windows that were opened and closed
+// The exit status is 1 when a target is missed.
 
 #include <malloc.h>
 #include <sys/wait.h>
@@ -23,7 +23,8 @@ double processorTime() { return 1000.0 * std::clock() / CLOCKS_PER_SEC; } // mil
 
 // Opening
 
-// What the work says, in a process in which nothing has been opened yet.
+// Runs `work` in a new client process, in which nothing has been opened yet, and answers what `work` wrote to
+// its stream.
 std::string inNewClient(const std::function<void(User&, std::ostream&)>& work) {
     int ends[2];
     if (pipe(ends) != 0) std::exit(2);
@@ -46,7 +47,9 @@ std::string inNewClient(const std::function<void(User&, std::ostream&)>& work) {
 
 struct Opening {
     double wait; // milliseconds
-    double work; // the client's processor time, also for the launcher; tells more on a busy machine
+    // The client's processor time, including the launcher's. On a busy machine it is more reliable than
+    // `wait`.
+    double work;
 };
 
 Opening measureFirstOpening(const std::string& menu) {
@@ -118,7 +121,8 @@ bool isFlat(const Holdings& before, const Holdings& after) {
 
 // Idling
 
-// Tables that count, graphs that move and tools that run, side by side: what is covered isn't painted.
+// Tables that count, graphs that move and tools that run. The windows lie side by side, because a covered
+// window isn't painted.
 void openTenLiveWindows(User& user) {
     user.maximize();
     user.open("Interfaces");
@@ -176,7 +180,7 @@ bool measureClosing(User& user) {
     user.calm = 15;
     tryAllMenus(user); // loads the code, pictures and letters that stay
     takeStock(user, "warming up");
-    tryAllMenus(user); // and the code that opens windows as they were left
+    tryAllMenus(user); // loads the code that restores windows from their saved settings
     const Holdings before = takeStock(user, "at first");
     Holdings after = before;
     for (int opened = 0; opened < 1000;) {

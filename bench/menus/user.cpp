@@ -33,7 +33,8 @@ void User::run(const std::function<bool(User&)>& work) {
 
 User::User() {
     while (!getMainWindow()->isShown()) rest(1);
-    server.watch(findDesktop()->toScreen({}).y); // the meter above it goes on for a while after each answer
+    // Watches only the desktop: the meter above it keeps moving for a while after each answer.
+    server.watch(findDesktop()->toScreen({}).y);
     waitForCalm();
 }
 
@@ -49,7 +50,7 @@ void User::waitForCalm() {
     for (double left = calm; left >= 1; left = server.getLastDrawing() + calm - now()) rest(unsigned(left));
 }
 
-// What the button does, it does when it comes up.
+// A click takes effect when the button is released, so the time is measured from the release.
 double User::click(const Point& screen, const std::function<bool()>& hasWorked) {
     constexpr unsigned held = 10, patience = 10'000;
     server.moveMouse(screen);

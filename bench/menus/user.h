@@ -6,29 +6,31 @@
 
 #include "bench/menus/xserver.h"
 
-// Somebody at the client, which is the library that people start, on the X server and logged in at a demo
-// router of its own. This program stands in for the host, so that it can see where things are. A process has
-// one user. Each deed lasts until nothing was drawn for `calm` milliseconds.
+// A simulated user of the real client library, which runs on the X server and is logged in to a demo router
+// of its own. This program stands in for the host, so that it can look up where windows and buttons are. A
+// process has one user. Each action returns once nothing has been drawn for `calm` milliseconds.
 class User {
 public:
-    [[noreturn]] static void run(const std::function<bool(User&)>& work); // false: the process ends with 1
+    // Ends the process when `work` returns: with 0 for true, with 1 for false.
+    [[noreturn]] static void run(const std::function<bool(User&)>& work);
 
-    // The launcher's entries, but for the one that ends the client, as "IP > Addresses"
+    // The launcher's entries except "Exit", in the form "IP > Addresses"
     std::vector<std::string> listMenus();
     double open(const std::string& menu); // answers the milliseconds from the click to the last drawing
 
-    // In the window in front. Each does nothing where there is no such thing.
+    // These act on the window in front, and do nothing if it has no such row, page or button.
     bool openFirstRow();
     void turnTo(const char* page);
     void turnAllPages();
-    void start(); // a tool
+    void start(); // clicks a tool's "Start" button
 
-    int closeAll(); // also a message box; answers how many there were
+    int closeAll(); // closes all windows and message boxes, and answers how many there were
     void maximize();
-    void rest(unsigned milliseconds); // the client lives on
+    void rest(unsigned milliseconds); // waits, while the client's message loop runs
 
     XServer server;
-    unsigned calm = 150; // longer than views wait to gather changes, shorter than the router's second
+    // Longer than views wait to gather changes, and shorter than the second between the router's updates.
+    unsigned calm = 150;
 
 private:
     User();

@@ -5,8 +5,8 @@
 #include "bench/measure.h"
 #include "wtk/window/iwindow.h"
 
-// The X server from outside the client, over a connection of its own: mouse and keys, and what it draws and
-// holds.
+// A second connection to the X server, beside the client's. It fakes mouse and key input, and observes what
+// the server draws and which resources it holds.
 class XServer {
 public:
     XServer();
@@ -15,7 +15,8 @@ public:
     void setButton(bool down);
     void strokeEnter();
 
-    // While it watches, the message loop learns of all that is drawn below that line, but for the caret.
+    // From now on notes the time of each drawing below the screen line `top`, except the caret's. The message
+    // loop must be running.
     void watch(int top);
     void stopWatching();
     double getLastDrawing() const { return lastDrawing; }

@@ -103,8 +103,8 @@ pid_t serve(DemoRouter& router) {
 } // namespace
 
 int main() {
-    alarm(60);                                // a window that never comes
-    std::setvbuf(stdout, nullptr, _IONBF, 0); // the children have nothing to write
+    alarm(60);                                // gives up if a window never appears
+    std::setvbuf(stdout, nullptr, _IONBF, 0); // so that forked children inherit no unwritten output
     cout.rdbuf(nullptr);
     setDisplay(std::make_unique<MemoryDisplay>());
     DemoRouter router;

@@ -29,10 +29,11 @@ public:
 
     virtual ~Contender() = default;
 
-    virtual void sortBy(Column column) = 0;                // ascending; never the one that it is sorted by
+    // Sorts ascending. Never called with the column by which the table is already sorted.
+    virtual void sortBy(Column column) = 0;
     virtual void filterNames(const std::string& part) = 0; // empty: all rows
     virtual void scrollPage() = 0;
-    virtual void change(const std::vector<Change>& changes) = 0; // tells them one by one
+    virtual void change(const std::vector<Change>& changes) = 0; // notifies the table of each change
 
     // To see that both have done the same
     virtual unsigned countRows() = 0;
@@ -42,4 +43,4 @@ public:
 std::unique_ptr<Contender> createOurTable(const std::vector<Sample>& samples);
 std::unique_ptr<Contender> createQtTable(const std::vector<Sample>& samples);
 
-bool measureWholeRoad(); // ours alone, from a demo router; prints its figures
+bool measureWholeRoad(); // measures only our table, filled from a demo router; prints the figures

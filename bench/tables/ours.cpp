@@ -8,7 +8,7 @@ namespace {
 
 constexpr unsigned noPath[] = {noID};
 
-// A live map that no router fills, used with the mouse and the keys.
+// Our table, worked with the mouse and the keys, over a live map that is filled directly and not by a router.
 class OurTable : public Contender {
 public:
     explicit OurTable(const std::vector<Sample>& samples) {
@@ -56,7 +56,7 @@ public:
     unsigned getFirstSample() override { return selectAll()[0]; }
 
 private:
-    struct Frame : PaneWindow { // in which Enter presses "Filter"
+    struct Frame : PaneWindow { // counts as a frame, so that Enter presses the button "Filter"
         using PaneWindow::PaneWindow;
         void* cast(unsigned id) override { return id == frameCastId ? this : PaneWindow::cast(id); }
     };
@@ -69,7 +69,7 @@ private:
         vector<unsigned> keys;
         table->selectAll();
         table->getSelectionInRowOrder(keys);
-        table->onKeyDown(VK_HOME, 0); // which leaves one selected
+        table->onKeyDown(VK_HOME, 0); // leaves only one row selected
         testdesk::settle();
         return keys;
     }

@@ -122,7 +122,7 @@ void measurePolling() {
 
 } // namespace
 
-// In a process of its own, so that the others begin with a fresh heap and without a link.
+// Runs in a process of its own, so that the later measurements begin with a fresh heap and without a link.
 bool measureWholeRoad() {
     cout.rdbuf(nullptr); // the log would come between the figures
     if (fork() == 0) {

@@ -27,7 +27,7 @@ std::vector<Contender::Change> makeChanges(int round) {
     return changes;
 }
 
-// Each sort begins in an order that has nothing to do with it.
+// Before each timed sort the rows are sorted by an unrelated column, so that they start in random order.
 const Work works[] = {
     {"sort by a text column", 7, [](Contender& table, int) { table.sortBy(bytesField); },
      [](Contender& table, int) { table.sortBy(nameField); }},
@@ -46,7 +46,7 @@ const Work works[] = {
      [](Contender& table, int) { table.scrollPage(); }},
 };
 
-// They take turns, so that both meet the same machine.
+// The two tables take turns, so that other work on the machine hinders both alike.
 std::array<double, 2> measure(const Work& work, const std::array<Contender*, 2>& tables) {
     std::vector<double> times[2];
     for (int round = 0; round < work.rounds; ++round)

@@ -87,7 +87,7 @@ public:
         waitpid(process, nullptr, 0);
     }
 
-    // Runs until the terminal says something that passes.
+    // Runs the router until the terminal sends a request that meets the condition.
     template<class Condition> void waitFor(Condition condition) {
         for (MSG message; GetMessageA(&message, 0, 0, 0);) {
             DispatchMessageA(&message);
@@ -151,7 +151,7 @@ private:
 } // namespace
 
 int main() {
-    alarm(300); // a client that is gone says nothing
+    alarm(300); // gives up if the client has died and the router waits in vain
     char folder[] = "/tmp/terminal-speed-XXXXXX";
     if (!mkdtemp(folder)) return 1;
     cout.rdbuf(nullptr);

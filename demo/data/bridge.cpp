@@ -69,7 +69,8 @@ void addPorts(DemoRouter& router) {
         {portInterface(bonding1), usual, priority(0x40), pathCost(4), edge(2), pointToPoint(1)},
         {portInterface(wlan1),    usual, pathCost(100), horizon(1), externalFdb(1)},
     });
-    // A port looks at its interface without telling the time, which keeps the two from asking each other for ever.
+    // A bridge's report reads its ports, and a port's report reads its interface. The port does so with an
+    // uptime of 0, for which no bridge is reported: otherwise the two would call each other for ever.
     interfaces.update = [&ports, moveTraffic = interfaces.update](unsigned number, nv::message& object, unsigned uptime) {
         moveTraffic(number, object, uptime);
         if (uptime != 0 && iface::kind.of(object) == iface::bridge) reportBridge(ports, number, object);

@@ -1,4 +1,4 @@
-// Certificates. They are only their descriptions: there are no keys.
+// Certificates. Only their descriptions exist: there are no real keys.
 #include <string>
 
 #include "demo/data/office.h"
@@ -34,7 +34,7 @@ Answer importFile(DemoRouter& router, Section& certificates, const Request& requ
     return {};
 }
 
-// Any passphrase will do.
+// A command that marks all keys as decrypted, or as encrypted again. Any passphrase will do.
 Section::Command turningKeys(unsigned number, bool decrypted) {
     const auto turn = [=](DemoRouter& router, Section& certificates, const Request&) {
         vector<unsigned> withKeys;

@@ -16,9 +16,10 @@ const Path addressListsPath{20, 35};
 constexpr Number timeout{23}, tcpState{15};
 constexpr Flag isReplied{3}, isAssured{4};
 enum : unsigned { synSent = 1, established = 3, timeWait = 7 };
-constexpr unsigned lastLasting = 5; // those with higher ids come and go
+constexpr unsigned lastLasting = 5; // the connections up to this id stay; later ones come and go
 
-// As the office's hosts make them: the answers go to the router's own address.
+// A connection from a host of the office. It is masqueraded, so the replies go to the router's public
+// address.
 Fields connection(unsigned itsProtocol, const Ip& from, unsigned fromPort, const Ip& to, unsigned toPort) {
     constexpr Endpoint src{{7}, {9}}, dst{{8}, {10}}, replySrc{{11}, {13}}, replyDst{{12}, {14}};
     constexpr Number protocol{1};

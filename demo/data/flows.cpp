@@ -18,7 +18,7 @@ struct Flow {
     const char* destination;
     unsigned destinationPort;
     unsigned vlan;
-    unsigned packetRate, packetSize; // from the source; half as many small ones come back
+    unsigned packetRate, packetSize; // as sent by the source; half as many packets of answerSize come back
 };
 constexpr unsigned answerSize = 66;
 
@@ -37,7 +37,8 @@ constexpr Flow flows[] = {
 
 // Torch
 
-// One end of a flow: the switch that collects it, and the fields of its filter and its column.
+// Torch's fields for one end of a flow, source or destination: the flags that say whether its address is
+// collected, and the address fields, which hold a filter in the arguments and a value in a row.
 struct End {
     Flag isCollected, isCollected6;
     Address address, mask;
@@ -55,7 +56,8 @@ bool isWithin(const IP6Address& address, const IP6Address& network, unsigned pre
     return true;
 }
 
-// These two put into a row what is collected, and tell whether its filter lets the flow pass.
+// Both `collect` functions copy into the row those properties of the flow that the arguments ask to collect,
+// and answer whether the flow passes the arguments' filters.
 bool collect(const End& end, const Flow& flow, const char* host, const nv::message& arguments, Fields& row) {
     const unsigned mask = end.isCollected.of(arguments) ? end.mask.of(arguments).value : 0;
     const unsigned prefixLength = end.isCollected6.of(arguments) ? end.prefixLength.of(arguments) : 0;
@@ -98,8 +100,8 @@ void addRates(nv::message& row, const Flow& flow, unsigned packets) {
     addTo(row, rxRate, 8 * (packets / 2) * answerSize);
 }
 
-// Flows that differ in nothing that is collected share a row. The totals use the rows' fields, so they come
-// last, without an id.
+// Flows that agree in all collected properties share a row. The totals have the same field numbers as a row,
+// so they are sent as a last row without an id.
 void torch(DemoRouter& router, const nv::message& arguments, unsigned seconds, nv::message& report) {
     constexpr Number interface { 1 };
     const bool isRunning = iface::running.of(iface::listIn(router).get(interface.of(arguments)).fields);
@@ -132,7 +134,7 @@ Section& listAt(DemoRouter& router, const Path& path) { return *router.objects.f
 constexpr unsigned frameHeader = 14, firstIdentification = 4100, hops = 64;
 unsigned serviceOf(const Flow& flow) { return flow.protocol == udp ? 184 : 0; }
 
-// The beginning of a frame: its headers as the packet's fields tell them, without checksums.
+// The first bytes of a frame: headers that agree with the fields of packetOf, without checksums.
 nv::bytes beginningOf(const Flow& flow, unsigned number) {
     nv::bytes frame;
     const auto put = [&](std::initializer_list<unsigned> words) {
@@ -182,7 +184,8 @@ Fields packetOf(const Flow& flow, unsigned number) {
     // clang-format on
 }
 
-// Each of these tells what a flow has come to after so many packets.
+// The next three functions each make a row of the sniffer's statistics, for a flow after the given number of
+// packets.
 
 Fields connectionOf(const Flow& flow, unsigned packets) {
     constexpr Address source{1}, destination{3};
@@ -272,7 +275,7 @@ void addSniffer(DemoRouter& router) {
     for (const Path& path : {snifferPath, protocolPath, hostPath, connectionPath})
         router.add({.path = path, .name = "capture", .access = Section::readOnly});
     for (unsigned packet = 0; packet < std::size(flows); ++packet)
-        capture(router, packet); // of an earlier run
+        capture(router, packet); // as if left by an earlier run
 }
 
 } // namespace sample

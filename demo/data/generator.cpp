@@ -14,7 +14,7 @@ enum : unsigned { plainUdp = 1, pattern };   // raw templates
 enum : unsigned { mac = 1, vlan, ip, udp };  // headers
 constexpr unsigned total = noID, packetsPerSecond = 8000, packetSize = 1500;
 
-// What was measured in so many seconds, from the first of them on.
+// The figures measured during `seconds` seconds, beginning with the second `first`.
 Fields figures(unsigned first, unsigned seconds) {
     constexpr BigNumber txPackets{108}, txBytes{109}, txRate{110}, rxPackets{111}, rxBytes{112}, rxRate{113};
     constexpr BigNumber lostPackets{120}, lostBytes{121}, lostRate{122};
@@ -63,7 +63,7 @@ void countLatencies(DemoRouter& router, unsigned seconds) {
                                     count(1ull * seconds * packetsPerSecond * part / 100000)}});
 }
 
-// A row for each of the latest seconds, and one for all of the run.
+// Keeps a row for each of the latest seconds, and a row with the totals of the whole run.
 void generate(DemoRouter& router, unsigned second) {
     constexpr Number sequence{101};
     constexpr unsigned mostRows = 20, totalID = 0x1000000;
@@ -135,7 +135,7 @@ void addGenerator(DemoRouter& router) {
 
     for (const Path& path : {rawStatsPath, streamStatsPath, portStatsPath}) router.add({.path = path, .access = Section::readOnly});
     router.add({.path = latencyPath, .kind = Section::ordered, .access = Section::readOnly});
-    for (unsigned second = 0; second < 5; ++second) generate(router, second); // an earlier run
+    for (unsigned second = 0; second < 5; ++second) generate(router, second); // as if left by an earlier run
 }
 // clang-format on
 

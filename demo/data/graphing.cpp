@@ -10,9 +10,9 @@ unsigned swell(unsigned moment, unsigned period, unsigned height) {
     return 1ull * height * std::min(phase, period - phase) / (period / 2);
 }
 
-// Samples of an uptime and a value for each curve. Most are from before the last boot: their uptimes are
-// below 0. Each value rises and sinks with the time of day and of the year. Of a steady one, such as the
-// memory in use, only a tenth does.
+// Fills the graph's four series. A sample is an uptime followed by a value for each curve. Most samples are
+// older than the last boot, so their uptimes are negative. Values rise and sink with the time of day and of
+// the year; with isSteady, as for the memory in use, only a tenth of the value does.
 void fillSeries(nv::message& graph, unsigned uptime, const vector<unsigned>& peaks, bool isSteady = false) {
     constexpr struct {
         Numbers field;
@@ -69,7 +69,7 @@ void addGraphing(DemoRouter& router) {
     });
     router.add({.path = {25, 5}, .name = "resource graphing rule", .accept = accept}, {{office, onDisk}});
 
-    // A graph has the id of what it shows.
+    // A graph has the id of the interface, queue or resource that it shows.
     constexpr unsigned access = Section::readOnly;
     router.add({.path = {25, 4}, .access = access, .update = fillTraffic},  {{id(ether1)}, {id(bridge1)}, {id(vlan10)}});
     router.add({.path = {25, 1}, .access = access, .update = fillTraffic},  {{id(officeQueue)}, {id(guestsQueue)}});

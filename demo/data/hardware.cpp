@@ -1,5 +1,5 @@
-// What the board has: devices, sensors, lights and serial ports. It holds what only an "x86" is asked for,
-// too.
+// What the board has: devices, sensors, lights and serial ports. This includes the objects that the client
+// asks for only on an "x86".
 #include "demo/data/office.h"
 
 namespace sample {

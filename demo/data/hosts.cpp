@@ -75,7 +75,7 @@ void addArp(DemoRouter& router) {
     });
     // clang-format on
 
-    // What was learned gives way to a static entry, and is learned again when that goes.
+    // A learned entry is removed while an enabled static entry has its address, and comes back afterwards.
     entries.changed = [learned = objectsIn(entries)](DemoRouter& router, Section& entries, unsigned,
                                                      const ObjectState&) {
         for (const Fields& host : learned) {
@@ -90,7 +90,7 @@ void addArp(DemoRouter& router) {
 
 // Neighbours
 
-// Each interface has an object of its own id.
+// Each interface has a discovery setting, whose id is the interface's id.
 void addDiscovery(DemoRouter& router) {
     Section& interfaces = *router.objects.find({20, 0}, false);
     Section& discovery = router.add({.path = {10, 0}, .name = "discovery", .access = Section::editable});
@@ -111,13 +111,13 @@ void addNeighbors(DemoRouter& router) {
     constexpr Text identity{6}, version{7}, platform{8}, softwareID{11}, board{12}, itsInterface{15};
     constexpr Flag hasIp6{13};
     const auto grow = [](unsigned id, nv::message& fields, unsigned uptime) { age.set(fields, (uptime + id * 17) % minute); };
-    const Fields ours = platform("Kestrune");
+    const Fields ours{platform("Kestrune"), version("6.0")};
     router.add({.path = {10, 1}, .name = "neighbor", .access = Section::readOnly, .update = grow}, {
-        {interface(bridge1), address("192.0.2.2"),  mac("02:00:00:00:10:01"), identity("Servers"), ours, version("5.9"),  board("250"),
+        {interface(bridge1), address("192.0.2.2"),  mac("02:00:00:00:10:01"), identity("Servers"), ours, board("Demo Core"),
             itsInterface("ether1"), softwareID("DEMO-0002"), unpacking(0), hasIp6, address6("2001:db8:1::2")},
-        {interface(gre1),    address("10.255.0.2"), mac("02:00:00:00:40:01"), identity("Branch"),  ours, version("5.20"), board("750"),
+        {interface(gre1),    address("10.255.0.2"), mac("02:00:00:00:40:01"), identity("Branch"),  ours, board("Demo Office"),
             itsInterface("gre1"),   softwareID("DEMO-0003"), unpacking(1)},
-        {interface(eoip1),                          mac("02:00:00:00:40:02"), identity("Warehouse"), ours, version("5.14"), board("433"),
+        {interface(eoip1),                          mac("02:00:00:00:40:02"), identity("Warehouse"), ours, board("Demo Warehouse"),
             itsInterface("eoip1"),  softwareID("DEMO-0004"), unpacking(7)},
     });
 }

@@ -29,7 +29,7 @@ enum : unsigned {
     hasL2Mtu = 0x20000
 };
 
-// Those with an L2 MTU carry frames, and so have a MAC address.
+// Interfaces with an L2 MTU carry frames, and so have a MAC address.
 unsigned abilitiesOf(unsigned itsKind) {
     constexpr unsigned ofAll = hasL2Mtu | carriesVlans;
     switch (itsKind) {
@@ -68,7 +68,7 @@ Answer accept(DemoRouter&, Section& interfaces, unsigned number, nv::message& ob
     return {};
 }
 
-// Each interface has a rate of its own that swells and sinks, and all it ever carried.
+// Makes up each interface's traffic: a rate of its own that swells and sinks, and totals that grow.
 struct Traffic {
     void move(unsigned number, nv::message& object, unsigned uptime);
 

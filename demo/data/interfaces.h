@@ -27,7 +27,7 @@ enum : unsigned {
 
 inline Section& listIn(DemoRouter& router) { return *router.objects.find({20, 0}, false); }
 
-// An interface as the router completes it: with its abilities, link number and address, and running.
+// A running interface, with the fields that the router adds itself: abilities, link number and MAC address.
 Fields create(unsigned id, const char* name, unsigned kind);
 void add(DemoRouter& router, std::initializer_list<Fields> interfaces);
 MacBytes addressOf(unsigned id);
@@ -35,7 +35,7 @@ MacBytes addressOf(unsigned id);
 // The counters of a port of the switch chip, after so many packets have arrived.
 Fields switchCounters(unsigned long long packets);
 
-// The uptime at which a host last spoke: each does so twice a minute.
+// The uptime at which a host was last heard; every host sends something twice a minute.
 inline unsigned lastHeard(unsigned id, unsigned uptime) { return uptime - (uptime + id * 11) % 30; }
 
 } // namespace sample::iface

@@ -36,7 +36,7 @@ void addPacking(DemoRouter& router) {
 
 // Counting
 
-// What has passed since the last one.
+// Replaces the snapshot's rows with made-up traffic since the previous snapshot.
 void takeSnapshot(DemoRouter& router, Section& snapshot) {
     constexpr Network between{{1}, {2}};
     constexpr Number packets{3}, bytes{4};
@@ -68,7 +68,7 @@ void addAccounting(DemoRouter& router) {
     });
 }
 
-// The counters have the numbers of the settings, so they travel alone.
+// The counters use the same field numbers as the settings, so they are sent in a reply of their own.
 Answer countFlows(DemoRouter& router, Section& settings, const Request&) {
     constexpr Number finished{1}, active{2}, unmanagedPackets{3}, unmanagedBytes{4};
     const unsigned seconds = enabled.of(settings.get(itemID).fields) ? router.getUptime() : 0;

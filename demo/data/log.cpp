@@ -9,7 +9,7 @@ constexpr Text log{2}, text{3}, logName{1};
 constexpr Numbers topics{4};
 
 // clang-format off
-// Which lines go where.
+// The logging rules and actions, which say where each line of the log goes.
 void addLogging(DemoRouter& router) {
     constexpr Text name{1}, fileName{16}, email{9};
     constexpr Number kind{2}, lines{3}, linesPerFile{5}, fileCount{17}, remotePort{8}, facility{13}, severity{14};
@@ -63,7 +63,7 @@ void addLog(DemoRouter& router) {
 
 } // namespace sample
 
-// The oldest entry makes room for a new one.
+// When the log is full, the oldest entry makes room for the new entry.
 void DemoRouter::log(const string& line, const vector<unsigned>& about) {
     using namespace sample;
     Section& entries = *objects.find({3, 4}, false);

@@ -9,7 +9,7 @@ namespace {
 constexpr Text signal{10}, technology{16};
 
 // clang-format off
-// One more each second.
+// The scan finds one more cell each second.
 void scan(const nv::message&, unsigned seconds, nv::message& reply) {
     constexpr Text cellOperator{11};
     constexpr Number code{12};

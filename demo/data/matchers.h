@@ -21,7 +21,7 @@ template<class Value> struct Option {
     Fields operator()(const Value& given) const { return {used, value(given)}; }
 };
 
-// The ends of a range, an address and its mask, an address and its port.
+// A value in two fields: the ends of a range, an address and its mask, an address and its port.
 template<class First, class Second = First> struct Both {
     Field<First> first;
     Field<Second> second;
@@ -33,7 +33,8 @@ using Network = Both<Ip>;
 using Network6 = Both<Ip6, unsigned>;
 using Endpoint = Both<Ip, unsigned>;
 
-// A client keeps what a message leaves out: a sample that says what is off lets an undo switch it off again.
+// Sets a range of flags to false. A client keeps the old value of a field that a message leaves out, so an
+// undo can switch a flag off again only if the sample has that flag as false.
 inline Fields allOff(unsigned firstFlag, unsigned lastFlag) {
     Fields flags;
     for (unsigned flag = firstFlag; flag <= lastFlag; ++flag) flags.setBool(flag, false);

@@ -6,7 +6,7 @@
 namespace sample {
 namespace {
 
-// From the nearest to the farthest
+// The addresses of the radios, from the nearest to the farthest
 constexpr const char *gate = "02:00:00:00:40:01", *hall = "02:00:00:00:40:02", *yard = "02:00:00:00:40:03";
 
 // A hop each second, until the address is reached or the radios end.
@@ -54,7 +54,7 @@ void addEntries(DemoRouter& router) {
     constexpr Mac address{2};
     constexpr Flag root{10};
     enum : unsigned { local = 1, outsider, direct, inMesh, neighbor };
-    const Fields active{mesh(mesh1), invalid(false)}; // without the field it would not count as active
+    const Fields active{mesh(mesh1), invalid(false)}; // the client shows "active" only if `invalid` is sent
     const auto age = [](unsigned number, nv::message& entry, unsigned uptime) {
         heard.set(entry, iface::lastHeard(number, uptime));
         sequence.set(entry, number * 100 + heard.of(entry) / 30);

@@ -20,7 +20,7 @@ Answer acceptMachine(DemoRouter&, Section& machines, unsigned id, nv::message& m
     return {};
 }
 
-// Takes a machine from one state through another to a third.
+// A command that takes a machine in the state `from` to `through` at once, and to `to` a little later.
 Section::Command leading(unsigned number, unsigned from, unsigned through, unsigned to) {
     constexpr unsigned duration = 2000; // milliseconds
     const auto lead = [=](DemoRouter& router, Section& machines, const Request& request) {

@@ -48,17 +48,19 @@ enum : unsigned {
 }
 
 constexpr unsigned minute = 60, hour = 60 * minute, day = 24 * hour; // in seconds
-// When the clock last showed this time of day.
+// The latest moment, in seconds since 1970, at which it was this time of day.
 inline unsigned lastAt(unsigned ofDay) { return now() - (now() - ofDay) % day; }
 
-// A command that gives these fields to the object that it names.
+// A command that sets these fields in the object that the request names.
 Section::Command setting(unsigned number, const Fields& fields);
+// A command that removes all objects from the list at that path.
 Section::Command emptying(unsigned number, const Path& list);
 
 vector<Fields> objectsIn(Section& list, unsigned uptime = 0);
 void removeAll(DemoRouter& router, Section& list);
 
-// For addresses of either family, of which a client sends only the one in use: the other one goes.
+// For an address that is either IPv4 or IPv6. A client sends only the field of the family in use, so after a
+// change of family the object has both fields: keepingOneFamily drops the older field.
 struct EitherAddress {
     Address v4;
     Address6 v6;
@@ -90,6 +92,6 @@ void addUsers(DemoRouter& router);
 void addTools(DemoRouter& router);
 void addQuickSet(DemoRouter& router); // after the identity, which it shares
 
-void addOffice(DemoRouter& router); // all of them
+void addOffice(DemoRouter& router); // calls all the functions above, directly or through an area's function
 
 } // namespace sample

@@ -1,4 +1,4 @@
-// The software that is installed, and where newer comes from.
+// The software that is installed, and where newer versions come from.
 #include "demo/data/office.h"
 
 namespace sample {

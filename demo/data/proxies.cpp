@@ -86,7 +86,7 @@ void addWebRules(DemoRouter& router) {
     });
 }
 
-// A connection has carried so much, at a pace of its own.
+// Makes a connection's byte counters grow with the uptime, at a pace that depends on its id.
 auto carrying(Number sent, Number received) {
     return [=](unsigned id, nv::message& fields, unsigned uptime) {
         sent.set(fields, uptime % day * id * 310);

@@ -8,7 +8,7 @@ namespace {
 
 const Path simplePath{20, 9}, treePath{20, 12};
 enum : unsigned { usualType = 1, ethernetType, wirelessType, fairUpload, fairDownload };
-constexpr unsigned smallType = 0xFFFFFFFE; // of a new queue
+constexpr unsigned smallType = 0xFFFFFFFE; // the type that a new queue gets
 constexpr unsigned kilo = 1000, mega = 1000 * kilo;
 
 constexpr Text name{2};
@@ -18,7 +18,7 @@ constexpr Texts marks{12};
 
 // Statistics
 
-// The figures of one direction lie in a hundred of field numbers.
+// Each direction has its statistics in a block of 100 field numbers, which begins at `first`.
 struct Statistics {
     unsigned first;
     unsigned weight; // its share of the traffic
@@ -34,7 +34,7 @@ void count(const Statistics& of, nv::message& queue, unsigned long long met) {
                        lends(packets / 3), borrows(packets / 20)});
 }
 
-// Answers the bits in a second.
+// Writes the queue's present rates and backlog for one direction, and answers the rate in bits per second.
 unsigned move(const Statistics& of, unsigned id, nv::message& queue, unsigned uptime) {
     const Number rate{of.first + 4}, packetRate{of.first + 5}, connections{of.first + 13};
     const unsigned packets = disabled.of(queue) ? 0 : paceOf(id) * of.weight;
@@ -61,7 +61,8 @@ Answer sumUp(DemoRouter& router, Section& tree, const Request&) {
     return {.fields = Fields{packets(waiting), bytes(waiting * packetSize)}};
 }
 
-// Queues. An id sets the pace: those of the parents make them busier than their children.
+// Queues. A queue's traffic follows from its id (paceOf); the ids are chosen so that parents are busier than
+// their children.
 
 // clang-format off
 void addSimpleQueues(DemoRouter& router) {
@@ -101,7 +102,8 @@ void addSimpleQueues(DemoRouter& router) {
     });
 }
 
-// Their ids share the field of the parent with those of the interfaces.
+// The parent of a tree queue is an interface or another queue, so the queues' ids must differ from those of
+// the interfaces.
 void addTree(DemoRouter& router) {
     enum : unsigned { outgoing = 0x1000009, globalIn = 0xFFFFF1, sumCommand = 3 };
     const auto countOne = [](nv::message& queue, unsigned long long met) { count(upload, queue, met); };
@@ -119,7 +121,7 @@ void addTree(DemoRouter& router) {
 }
 // clang-format on
 
-// Each interface has an object of its own id.
+// Each interface has an interface queue, whose id is the interface's id.
 void addInterfaceQueues(DemoRouter& router) {
     const auto queueOf = [](const nv::message& interface) {
         constexpr Number chosenType{0x1000c}, defaultType{0x1002f};

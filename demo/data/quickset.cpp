@@ -17,12 +17,12 @@ constexpr Text identity{400}, password{403}, confirmation{404}, routerName{12};
 constexpr Nested stationSide{2}, accessPointSide{3};
 constexpr Address leased{14}, leasedMask{15}, leasedGateway{16};
 
-// Of the station's link
+// The fields of the station's link
 constexpr Flag connected{201};
 constexpr Number linkStatus{210};
 enum : unsigned { searching = 1, joined };
 
-// Of networks and clients
+// The fields of networks and clients
 constexpr Mac address{1};
 constexpr Text networkName{2};
 constexpr Flag usesWpa{7}, inAccessList{102};
@@ -44,7 +44,8 @@ vector<unsigned> historyOf(unsigned uptime, std::initializer_list<int> usualSign
     return samples;
 }
 
-// Each is fainter than the one before it.
+// Writes the signal of a network or a client, and the signal's history. The higher the id, the fainter the
+// signal.
 void hear(Number signal, unsigned number, nv::message& sender, unsigned uptime) {
     const int usual = -46 - 11 * int(number);
     sender.merge(Fields{signal(signalAt(uptime, usual)), history(historyOf(uptime, {usual}))});
@@ -61,7 +62,8 @@ Fields linkQuality(unsigned uptime) {
             history(historyOf(uptime, {rx, tx}))};
 }
 
-// Nobody asks for signals again: whoever has read one is told of the next, for as long as they listen.
+// The client doesn't poll signals. So whenever a signal is read, the section's objects are sent to its
+// subscribers a second later; sending reads them again, which goes on until no subscriber is left.
 void keepTelling(DemoRouter& router, Section& section) {
     const auto tell = [&router, &section] {
         if (!router.hasSubscribers(section.path)) return;
@@ -77,7 +79,7 @@ void keepTelling(DemoRouter& router, Section& section) {
 
 // Commands
 
-// A name that no network tells is taken for that of the nameless one.
+// A name that no network announces is taken to mean the hidden network, whose name is empty.
 Answer connect(DemoRouter& router, Section& settings, const Request& request) {
     constexpr Text wantedName{300}, key{301}, joinedName{203};
     constexpr Mac joinedAddress{202};
@@ -144,14 +146,15 @@ Answer accept(DemoRouter& router, Section& settings, unsigned, nv::message& fiel
     if (!(password.of(fields) == confirmation.of(fields)))
         return {ERROR_FAILED, "the passwords do not match"};
     if (!password.of(fields).empty()) router.password = password.of(fields);
-    // A side comes without what only the router knows.
+    // The client sends each mode's addresses without the fields that only the router sets, such as the lease:
+    // keep the old values of those fields.
     const nv::message before = settings.get(itemID).fields;
     for (const Nested& side : {stationSide, accessPointSide})
         side.set(fields, {side.of(before), side.of(fields)});
     return {};
 }
 
-// Whenever one item changes, a text of the other follows.
+// Whenever the single object of `from` changes, copies its field `source` to the field `target` of `to`.
 void copyOnChange(Section& from, Text source, Section& to, Text target) {
     from.follow([=, &to](DemoRouter& router, Section& from, unsigned, const ObjectState&) {
         const string text = source.of(from.get(itemID).fields);

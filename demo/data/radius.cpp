@@ -1,11 +1,11 @@
-// The servers that the router asks about its users, and its own listener.
+// The servers that the router asks about its users, and the router's own listener for their requests.
 #include "demo/data/office.h"
 
 namespace sample {
 namespace {
 
 constexpr unsigned resetStatus = 1;
-constexpr Number clearedAt{0x7f00}; // an uptime; the router's own, which no menu knows
+constexpr Number clearedAt{0x7f00}; // the uptime of the last reset; a private field that no menu knows
 
 unsigned objectOf(const Section& section, const Request& request) {
     return section.isList() ? request.id() : itemID;

@@ -29,7 +29,7 @@ enum : unsigned { unreachable, reachable, recursive };
 constexpr Network destination{{1}, {2}};
 constexpr NestedList gateways{46};
 constexpr Number origin{7}, type{35}, scope{15}, targetScope{16};
-constexpr Number ofAddress{9000}; // the demo router's own note in a connected route
+constexpr Number ofAddress{9000}; // private field of a connected route: the id of its address
 constexpr Option<unsigned> distance{1008, {8}};
 constexpr Option<string> mark{1019, {19}};
 constexpr Option<Ip> preferredSource{1003, {3}};
@@ -40,7 +40,8 @@ enum : unsigned { byArp = 1, byPing };
 
 // Addresses
 
-// A network that the user has named stays, until the address changes under it.
+// Derives the network from address and mask if it is missing, or if they have changed and the network hasn't.
+// Otherwise the network that the user gave stays.
 Answer fillInNetwork(DemoRouter&, Section& addresses, unsigned id, nv::message& fields) {
     using namespace address;
     const nv::message before = addresses.get(id).fields;
@@ -103,7 +104,8 @@ unsigned wayTo(const Fields& next, const vector<Fields>& addresses) {
     return 0;
 }
 
-// Writes how its gateways stand, and answers whether the route can be used. Recursive ones stay as they are.
+// Writes the state of each gateway into the route, and answers whether the route can be used. Recursive
+// gateways keep their state.
 bool resolve(Fields& route, const vector<Fields>& addresses) {
     using namespace gateway;
     vector<Fields> all = gateways.of(route);
@@ -136,7 +138,7 @@ void settle(DemoRouter& router, Section& routes) {
     }
 }
 
-// What settling changes needs no settling.
+// Calls `settle` after each change of a route, except for the changes that `settle` makes itself.
 SectionPlan::Changed settling() {
     return [isBusy = std::make_shared<bool>()](DemoRouter& router, Section& routes, unsigned,
                                                const ObjectState&) {

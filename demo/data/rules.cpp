@@ -10,8 +10,7 @@ namespace sample {
 
 unsigned Meter::read(unsigned id, bool isWorking, unsigned uptime) {
     const auto found = readings.find(id);
-    if (uptime == 0)
-        return found == readings.end() ? 0 : found->value.seconds; // who asks doesn't know the time
+    if (uptime == 0) return found == readings.end() ? 0 : found->value.seconds; // 0: the caller gave no time
     if (found == readings.end()) readings[id] = {0, uptime};
     Reading& reading = readings[id];
     if (uptime < reading.uptime) reading = {}; // the router was restarted
@@ -70,7 +69,7 @@ static vector<string> namesInUse(DemoRouter& router, vector<string> names,
     return names;
 }
 
-// A name that stays keeps its id.
+// Makes the list hold exactly these names. A name that is listed already keeps its id.
 static void listOnly(DemoRouter& router, Section& list, const vector<string>& names) {
     vector<string> listed;
     for (unsigned id : list.ids()) {

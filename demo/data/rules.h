@@ -9,7 +9,7 @@ namespace sample {
 // Knows for how many seconds each object has been at work since its counters were cleared.
 class Meter {
 public:
-    void startAtBoot(unsigned id) { readings[id] = {}; } // others start when they are first read
+    void startAtBoot(unsigned id) { readings[id] = {}; } // other objects count from their first read
     unsigned read(unsigned id, bool isWorking, unsigned uptime);
     void clear(unsigned id) { readings.erase(id); }
 
@@ -28,14 +28,15 @@ struct Counters {
     unsigned clearOne = 2, clearAll = 1; // commands
 };
 Counters::Write bytesAndPackets(BigNumber bytes, BigNumber packets);
-inline unsigned paceOf(unsigned id) { return 1 + id * 7 % 23; } // how many an object meets in a second
+inline unsigned paceOf(unsigned id) { return 1 + id * 7 % 23; } // packets or requests a second
 
 // As DemoRouter::add, for a list whose objects count while they are enabled, each at a pace of its own.
 Section& addCounting(DemoRouter& router, SectionPlan plan, const Counters& counters,
                      std::initializer_list<Fields> samples);
 
-// A list of names at `path`: the built-in ones, and all that objects have in the given fields. It follows the
-// sources from now on, so add those first.
+// addNamesInUse adds a list of names at `path`: the built-in names, and every name that an object of a source
+// has in one of the source's fields. The list follows changes of the sources, whose sections must exist
+// already.
 struct NameSource {
     Path path;
     vector<Text> fields;

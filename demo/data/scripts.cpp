@@ -1,4 +1,4 @@
-// Scripts, what they leave behind, and when they run.
+// Scripts, their jobs and variables, and the schedules that run them.
 #include "demo/data/office.h"
 
 namespace sample {
@@ -18,7 +18,7 @@ Answer run(DemoRouter& router, Section& scripts, const Request& request) {
     return {};
 }
 
-// Of a schedule. Nothing really runs.
+// Writes into a schedule when it is due next. No script is really run.
 void findNextRun(unsigned present, nv::message& schedule) {
     schedule.eraseU32(nextRun.number);
     if (disabled.of(schedule) || startTime.of(schedule) == atStartup) return;

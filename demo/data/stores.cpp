@@ -1,4 +1,4 @@
-// Disks, and the stores on them. Their ids differ, as a copy's target may be either.
+// Disks, and the stores on them. No disk has the id of a store, because the target of a copy may be either.
 #include "demo/data/office.h"
 
 namespace sample {

@@ -65,7 +65,7 @@ void addRules(DemoRouter& router) {
     constexpr Numbers newPorts{15};
     constexpr Number newVlan{17}, newPriority{19};
 
-    // It spells out what is off, so that an undo switches it off again.
+    // Every flag is given as false, so that an undo can switch it off again (see allOff in matchers.h).
     Fields plain{chip(switch1)};
     for (Flag flag : {bySrcMac, byDstMac, byMacProtocol, byHeader, byVlan, byPriority, bySrc, byDst, byProtocol, bySrcPort, byDstPort, byDscp,
                       bySrc6, byDst6, byClass, byFlow, copiesToCpu, redirectsToCpu, mirrors, setsPorts, setsVlan, setsPriority})

@@ -12,14 +12,15 @@ const Path clockPath{24, 0}, zonePath{24, 7};
 constexpr Number time{30}, date{31}, offset{27}, manualOffset{18}, dstDelta{23}, dstStart{24}, dstEnd{25};
 constexpr Text zoneName{26};
 constexpr Flag isDst{22};
-constexpr Number ahead{0x7f00}, zoneOffset{0x7f01}; // the router's own: no menu knows them
+constexpr Number ahead{0x7f00}, zoneOffset{0x7f01}; // private fields that no menu knows
 
 void moveClock(unsigned, nv::message& clock, unsigned) {
     const unsigned local = now() + ahead.of(clock) + offset.of(clock);
     clock.merge(Fields{time(local), date(local)});
 }
 
-// A client sends the time that it shows with every save: only one that is well off was set by the user.
+// With every save a client sends the time that it shows. Only a time that differs from the clock by more than
+// the tolerance counts as set by the user.
 Answer setClock(DemoRouter& router, Section&, unsigned, nv::message& clock) {
     constexpr int tolerance = 3; // seconds
     Section& zones = *router.objects.find(zonePath, false);
@@ -96,7 +97,8 @@ void addResources(DemoRouter& router) {
     constexpr Number processors{24}, frequency{5}, memory{2}, badBlocks{23};
     const auto move = [&router](unsigned, nv::message& object, unsigned uptime) { moveResources(router.board, object, uptime); };
     router.add({.path = {24, 2}, .name = "resources", .kind = Section::item, .access = Section::readOnly, .update = move}, {
-        {processor("Demo CPU"), processors(2), frequency(680), memory(131072), badBlocks(1), version("6.0")}, // the files add the disk
+        // FileStore::showDisk adds the disk's fields.
+        {processor("Demo CPU"), processors(2), frequency(680), memory(131072), badBlocks(1), version("6.0")},
     });
     router.add({.path = {24, 2}, .name = "processor", .access = Section::readOnly, .update = moveProcessor}, {
         {listedName("cpu0")}, {listedName("cpu1")},

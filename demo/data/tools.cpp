@@ -19,7 +19,7 @@ static void keepWorking(DemoRouter& router, const Work& work, const std::functio
     router.after(1000, [=, &router] { keepWorking(router, work, goesOn, second + 1); });
 }
 
-vector<Section::Command> startAndStop(Flag running, const Work& work) {
+std::vector<Section::Command> startAndStop(Flag running, const Work& work) {
     enum : unsigned { start = 1, stop };
     const auto turn = [=, turns = std::make_shared<unsigned>()](DemoRouter& router, Section& item,
                                                                 const Request& request) {
@@ -46,12 +46,12 @@ Fields pingedHost(const nv::message& arguments) {
     return byArp.of(arguments) ? Fields{host, mac("02:00:00:00:10:14")} : host;
 }
 
-// A reply each second, but one in twelve is lost. The last row also carries the state of the whole.
+// A reply each second, but one in twelve is lost. The last row also carries the summary of the whole run.
 void ping(const nv::message& arguments, unsigned seconds, nv::message& report) {
     constexpr Number wanted{17}, size{3}, time{4}, ttl{5}, sequence{15};
     constexpr Number fastest{100}, average{101}, slowest{102}, loss{103};
     constexpr Text status{14}, summary{104};
-    constexpr unsigned mostRows = 500; // they fit into one message
+    constexpr unsigned mostRows = 500; // so many rows fit into one message
 
     const unsigned sent = std::min(seconds + 1, wanted.of(arguments) ? wanted.of(arguments) : noID);
     unsigned received = 0, sum = 0, longest = 0;
@@ -103,7 +103,7 @@ struct TestDirection {
     unsigned bit, usualRate;
     Number limit;
     BigNumbers rates; // the newest first
-    Numbers times;    // of those, in seconds since the start
+    Numbers times;    // when each rate was measured, in seconds since the start
     BigNumber recentAverage, totalAverage;
 };
 
@@ -143,7 +143,7 @@ void testBandwidth(const nv::message& arguments, unsigned seconds, nv::message& 
 
 vector<Fields> tasksOn(unsigned processorNumber, unsigned seconds) {
     constexpr Text name{1};
-    constexpr Number usage{2}, processor{3}; // the former in tenths of a per cent
+    constexpr Number usage{2}, processor{3}; // usage is in tenths of a per cent
     const std::pair<const char*, unsigned> tasks[] = {{"ethernet", 62},   {"firewall", 48}, {"queuing", 25},
                                                       {"management", 15}, {"dns", 5},       {"idle", 0}};
     vector<Fields> all;
@@ -156,7 +156,7 @@ vector<Fields> tasksOn(unsigned processorNumber, unsigned seconds) {
     return all;
 }
 
-// The argument is a processor's id, which is its number and 1.
+// The argument is eachProcessor, total, or a processor's id, which is its number plus 1.
 void profile(const nv::message& arguments, unsigned seconds, nv::message& report) {
     constexpr unsigned eachProcessor = 0xFFFFFFFE, total = 0xFFFFFFFD, processors = 2;
     const unsigned wanted = arguments.getU32(1, total);

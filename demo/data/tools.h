@@ -8,13 +8,14 @@ namespace sample {
 constexpr NestedList rows{STD_OBJS}; // of a query's report
 constexpr Flag finished{STD_FINISHED};
 
-// Between 70 and 130 per cent of the usual: each moment has its own figure, and keeps it.
+// A figure between 70 and 130 per cent of `usual`. It looks random, but the same moment always gives the same
+// figure.
 unsigned sway(unsigned usual, unsigned moment);
 
-// The commands "Start" and "Stop" of a settings object. In between its flag is set, and the work is done
-// once a second, counted from 0.
+// The commands "Start" and "Stop" of a settings object. Between the two, `running` is set and `work` is
+// called once a second, with the seconds since the start.
 using Work = std::function<void(DemoRouter&, unsigned second)>;
-vector<Section::Command> startAndStop(Flag running, const Work& work);
+std::vector<Section::Command> startAndStop(Flag running, const Work& work);
 
 void addTorch(DemoRouter& router);
 void addSniffer(DemoRouter& router);

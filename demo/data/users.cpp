@@ -1,4 +1,4 @@
-// Who may use the router, and for what. The login lists the active users.
+// Who may use the router, and for what. The list of active users is filled by demo/login.cpp.
 #include "demo/data/office.h"
 
 namespace sample {
@@ -12,7 +12,8 @@ enum : unsigned { almighty, ordinary }; // the kinds
 
 const Answer mistyped{ERROR_FAILED, "the passwords are not the same"};
 
-// Its number is a bit of the users' rights. Scripts have no use for the ways into the router.
+// A policy's number is the position of its bit in a user's rights. `wayIn` marks the policies that allow a
+// way of logging in, which don't apply to scripts.
 enum Use : unsigned { forAll, wayIn };
 Fields policy(unsigned number, const char* called, Use use) {
     constexpr Text alias{2};
@@ -36,7 +37,7 @@ Answer acceptUser(DemoRouter& router, Section& users, unsigned id, nv::message& 
     return {};
 }
 
-// Whoever names no user changes his own, and must know the old one.
+// A request without a user's id changes the password of the user who sent it, and must have the old password.
 Answer changePassword(DemoRouter& router, Section&, const Request& request) {
     constexpr Text old{27}, password{3}, repeated{22};
     const bool isOwn = request.id() == noID;

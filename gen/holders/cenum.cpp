@@ -44,7 +44,7 @@ CEnum* cenum(const MapEntry* rows) {
     return holderOf([=] { return createEnum(rows); });
 }
 
-// Of three numbers at most.
+// A lasting copy of a path, cut to three numbers at most.
 static const unsigned* copyOf(const unsigned* numbers) {
     unsigned kept[] = {endOfPath, endOfPath, endOfPath};
     for (unsigned i = 0; i < std::size(kept) && numbers[i] != endOfPath; ++i) kept[i] = numbers[i];

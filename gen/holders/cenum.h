@@ -8,21 +8,21 @@
 class IObjectPane;
 class Predicate;
 
-// Holds the named values of a field. A menu names them long before a window exists or the router has sent
-// the objects that they list, so the holder makes its enumeration only when it is asked. Whoever asks takes
-// what he gets into a Reference: it may be new.
+// Holds the named values of a field. A menu declares them long before a window exists or the router has sent
+// the objects that they list, so the holder makes its enumeration only on demand. Put what a holder returns
+// into a Reference: the enumeration may be new, and held by nobody else.
 class CEnum {
 public:
     CEnum() = default;
     CEnum(const CEnum&) = delete;
 
-    virtual IEnum* create() { return nullptr; } // null: not yet; it is asked again
+    virtual IEnum* create() { return nullptr; } // null: it can't be made yet, and get() will try again
     virtual ~CEnum() = default;
-    virtual IEnum* get(); // the same each time, from the first that was made
+    virtual IEnum* get(); // the first enumeration that create() gave; null until then
     virtual IEnum* getFor(void* /*record*/, IObjectPane*) { return get(); } // for an object in its window
 
-    // For who keeps the list for good. Never null: while there is none, this is one that is empty and goes on
-    // asking.
+    // For callers that keep the list for good. Never null: while the list can't be made yet, this returns a
+    // stand-in that is empty and asks the holder again at each use.
     IEnum* getLasting();
 
 private:
@@ -35,14 +35,15 @@ struct mapfilter {
     Predicate* filter;
 };
 
-CEnum* cenum(const char* const* names); // for 0, 1, 2, ... up to a null; an empty name leaves its number out
-CEnum* cenum(const MapEntry* rows);     // up to one without a name
-CEnum* cenum(const unsigned* path);     // the objects of the live map there: their ids and names
+// Names for 0, 1, 2, ..., ended by a null. An empty name leaves its number out.
+CEnum* cenum(const char* const* names);
+CEnum* cenum(const MapEntry* rows); // ended by a row without a name
+CEnum* cenum(const unsigned* path); // the ids and names of the objects in the live map at the path
 CEnum* cenum(const mapfilter& objects);
-CEnum* cenum(CEnum* first, CEnum* second); // one after the other; the first that knows a value names it
+CEnum* cenum(CEnum* first, CEnum* second); // both lists; the first that knows a value names it
 
-// Named values wherever a declaration takes some: a holder, anything that cenum takes, or a table that is
-// written on the spot, as
+// Whatever a declaration may give as named values: a holder, anything that cenum takes, or a table that is
+// written on the spot, such as
 //     {"disabled", "enabled"} or {{1, "unicast"}, {6, "blackhole"}}.
 class ValueList {
 public:

@@ -26,10 +26,11 @@ private:
 
     const Reference<IEnum> names;
     const Reference<IObject> object;
-    const vector<enumfilter::Entry>& entries; // the holder's
+    const vector<enumfilter::Entry>& entries; // in the declaration, which is never freed
 };
 
-// It holds the pane, which lets go of its views, and with them of this list, when its window is destroyed.
+// The list of a remapenum. It holds the pane, and the pane's views hold the list. The circle is broken when
+// the window is destroyed: the pane then releases its views.
 class FollowingEnum : public ForwardingEnum, public IEventSource {
 public:
     FollowingEnum(CEnum* base, IObjectMap* objects, IObjectPane* pane, IView* view)

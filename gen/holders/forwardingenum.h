@@ -2,7 +2,7 @@
 
 #include "base/ienum.h"
 
-// An enumeration that answers as another does, and is empty while there is none.
+// An enumeration that passes its calls on to inner(), and is empty while inner() is null.
 class ForwardingEnum : public IEnum {
 public:
     void values(vector<unsigned>& out) override {

@@ -5,7 +5,7 @@
 
 class IObject;
 
-// A holder whose one enumeration a function makes, or not yet.
+// A holder whose single enumeration is made by make(), which may return null for "not yet".
 template<class Make> CEnum* holderOf(Make make) {
     struct Holder : CEnum {
         explicit Holder(Make make) : make(make) {}
@@ -15,8 +15,8 @@ template<class Make> CEnum* holderOf(Make make) {
     return &declare<Holder>(make);
 }
 
-// One that makes an enumeration for each form: make(IObject*, IObjectPane*). Whoever asks without a form gets
-// that of `plain`, which may be null for none.
+// A holder that makes a new enumeration for each form, by make(IObject*, IObjectPane*). Whoever asks without
+// a form gets the enumeration of `plain`, or null if `plain` is null.
 template<class Make> CEnum* formHolderOf(CEnum* plain, Make make) {
     struct Holder : CEnum {
         Holder(CEnum* plain, Make make) : plain(plain), make(make) {}

@@ -12,7 +12,7 @@ public:
     ~CIconList();
 
     CIconList& add(const void* module, int resourceId, unsigned key);
-    CIconList& add(int resourceId, unsigned key); // one of the library's own
+    CIconList& add(int resourceId, unsigned key); // an icon among the library's own resources
 
     IIcon* lookup(unsigned key); // of the first entry with the key, or null
 

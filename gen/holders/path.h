@@ -7,7 +7,7 @@ constexpr unsigned endOfPath = 0xffffffff;
 
 unsigned* path(unsigned first, unsigned second = endOfPath, unsigned third = endOfPath);
 
-// Names the live map of a path, which may not exist yet.
+// Refers to the live map at a path; the map need not exist yet.
 class ObjectMapRef {
 public:
     ObjectMapRef(unsigned first, unsigned second) : path{first, second, endOfPath, endOfPath} {}

@@ -21,8 +21,9 @@ public:
     }
 };
 
-// Asks the router when it is first used, and again whenever the views that it watches show other values. It
-// holds the pane, which lets go of its views, and with them of this list, when its window is destroyed.
+// Asks the router when it is first used, and again whenever the views that it watches show other values.
+// It holds the pane, and the pane's views hold this list. The circle is broken when the window is destroyed:
+// the pane then releases its views.
 class QueryEnum : public DecimalEnum, public IEventSource {
 public:
     QueryEnum(const queryenum& query, IObject* object, IObjectPane* pane) : query(query), pane(pane) {
@@ -61,18 +62,18 @@ private:
         Reference<IView> view = {};
     };
 
-    const char* missingView() const; // null when the form has them all
+    const char* missingView() const; // the name of a view that the form lacks, or null
     void watchViews();
     void onFormBuilt(IEvent*);
     void refresh(IEvent*);
     void onReply(IMessageEvent* event);
 
-    const queryenum& query; // the holder's
+    const queryenum& query; // in the declaration, which is never freed
     const Reference<IObjectPane> pane;
     unsigned objectID = noID;
     vector<Source> sources;
     bool isWatching = false, hasAsked = false;
-    vector<unsigned> lastAsked; // what the views showed then
+    vector<unsigned> lastAsked; // what the views showed at the last request
     vector<unsigned> offered, marked;
     Listeners listeners;
     const Reference<EventListener> viewListener = bindMember(this, &QueryEnum::refresh);
@@ -88,7 +89,7 @@ const char* QueryEnum::missingView() const {
 
 void QueryEnum::watchViews() {
     if (isWatching) return;
-    if (missingView()) { // it may stand further down in a form that is still being filled
+    if (missingView()) { // the view may come further down in a form that is still being filled
         if (!hasTimer(builtListener, nullptr)) addTimer(0, builtListener, nullptr, false);
         return;
     }

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Opens the own window of one of a service's further types.
+// Opens the window of one of a service's types other than the first.
 class TypeProducer : public IWindowProducer {
 public:
     TypeProducer(const string& serviceKey, CType* type)
@@ -53,7 +53,7 @@ CTypeService::CTypeService(const char* group, const char* entry, const char* tit
     declaredServices().push_back(this);
 }
 
-// The beginning of the title, unless another's begins alike.
+// The key is made from the beginning of the title, or from the whole title if another service has that key.
 string CTypeService::freeKey(const char* title) {
     const string usual = name2key(title);
     for (CTypeService* other : declaredServices())
@@ -110,7 +110,7 @@ void CTypeService::start() {
 }
 
 IWindowProducer* CTypeService::getProducer(const string& name) {
-    if (disabled) return nullptr; // its saved windows are for the one in its place
+    if (disabled) return nullptr; // its saved windows go to the service that replaces it
     if (name == key) return this;
     for (IWindowProducer* producer : producers)
         if (producer && producer->getSubtype() == name) return producer;

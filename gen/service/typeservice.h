@@ -8,8 +8,8 @@ class CType;
 class ObjectPaneWindow;
 class Predicate;
 
-// The service of a declared menu (cservice.h). It prepares and starts the menu's types, puts the entry into
-// the launcher and makes the window. Saved windows find it by a key made of its title.
+// The service of a declared menu (cservice.h). It calls init() and start() of the menu's types, puts the
+// entry into the launcher and makes the window. Saved windows find the service by a key made from its title.
 class CTypeService : public IService {
 public:
     CTypeService(const char* group, const char* entry, const char* title, unsigned order);
@@ -26,7 +26,7 @@ public:
     virtual CType* findType(const char* name); // null for none
     virtual void setNonpublic() { nonpublic = true; }
 
-    // Who opens the type's own window for the launcher or for a button, or null.
+    // The producer through which the launcher or a button opens the type's own window, or null.
     IWindowProducer* findProducer(CType* type);
     const vector<CType*>& getTypes() const { return types; }
     bool isEntry(const char* ofGroup, const char* named) const;
@@ -47,7 +47,7 @@ private:
     const unsigned order;
     const string key;
     vector<CType*> types;
-    vector<Reference<IWindowProducer>> producers; // of the types that a button opens, by their places
+    vector<Reference<IWindowProducer>> producers; // indexed like `types`; null unless a button opens the type
     Predicate* predicate = nullptr;
     void (*initHook)() = nullptr;
     void (*startHook)() = nullptr;

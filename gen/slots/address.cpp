@@ -59,7 +59,7 @@ IFilter* SNetwork::createFilterFor(IEnum*) {
 IView* SNetwork::createView(void* record, bool readOnlyWindow) {
     if (hidden || !rangeMode || !isEditable(readOnlyWindow))
         return ATextSlot::createView(record, readOnlyWindow);
-    constexpr unsigned twoAddresses = 16; // a range that is cut reads as a shorter one
+    constexpr unsigned twoAddresses = 16; // wide enough for both: a range cut off would read as a shorter one
     return ipAddressView(label(), memberIn(record), getConvertor(), twoAddresses);
 }
 

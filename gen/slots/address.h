@@ -3,13 +3,14 @@
 #include "base/address.h"
 #include "gen/slots/valueslot.h"
 
-// IP addresses and networks. IPv4 values lie in network order, also their defaults: def(ip4(10, 0, 0, 1)).
+// IP addresses and networks. IPv4 values are in network byte order, and so are their defaults: def(ip4(10, 0,
+// 0, 1)). Where `zeroAllowed` is false, the editor refuses an address of all zeros.
 
 constexpr unsigned ip4(unsigned char a, unsigned char b, unsigned char c, unsigned char d) {
     return ip4Swapped(unsigned(a) << 24 | b << 16 | c << 8 | d);
 }
 
-// Its editor also takes a host name.
+// An IPv4 address. Its editor also takes a host name.
 class SIPAddress : public AValueSlot<unsigned> {
 public:
     SIPAddress& id(nv::be32_id field);
@@ -41,7 +42,7 @@ protected:
     unsigned initial() override { return def; }
 };
 
-// "10.0.0.1:80", which nobody types. Tables filter by the address and by the port apart.
+// "10.0.0.1:80"; only shown, never edited. Tables have one filter for the address and another for the port.
 class SIPAddressAndPort : public AValueSlot<NumberPair> {
 public:
     SIPAddressAndPort& id(nv::be32_id address, nv::u32_id port);
@@ -70,8 +71,8 @@ public:
     int getFieldWidth() override { return rangeMode ? 10 : 5; }
 
     bool zeroAllowed = true;
-    bool strict = true;     // the address has no bits outside its mask
-    bool rangeMode = false; // in place of address and mask: the first address and the last
+    bool strict = true;     // an address with bits outside its mask is refused
+    bool rangeMode = false; // the two numbers are the first and last address, not address and mask
     unsigned defAddress = 0, defMask = 0;
 
 protected:
@@ -83,7 +84,7 @@ SNetmask& snetmask(const char* name = nullptr);
 SIPAddressAndPort& sipAddressAndPort(const char* name = nullptr);
 SNetwork& snetwork(const char* name = nullptr);
 
-// No table filters by the IPv6 kinds.
+// The IPv6 slots have no filters in tables.
 
 class SIP6Address : public AValueSlot<IP6Address> {
 public:
@@ -115,7 +116,7 @@ public:
     int getFieldWidth() override { return 16; }
 
     bool zeroAllowed = true;
-    bool strict = true; // the address has no bits behind its prefix
+    bool strict = true; // an address with bits behind its prefix is refused
     unsigned defPrefix = 0;
 
 protected:

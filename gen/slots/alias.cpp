@@ -18,7 +18,8 @@ public:
         master->getType()->shareMember(this, aliasedSlot);
         unit = aliasedSlot->unit;
     }
-    member getMbr() override { return aliasedSlot->getMbr(); } // which may get its place after the alias
+    // The original is asked each time, because it may get its offset after the alias is realized.
+    member getMbr() override { return aliasedSlot->getMbr(); }
     bool isAlias() override { return true; }
 
 protected:
@@ -33,7 +34,7 @@ public:
         check(view);
         return view;
     }
-    // A value that is only shown brings its unit itself.
+    // A read-only view already has the unit in its text.
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override {
         auto* original = dynamic_cast<ATextSlot*>(aliasedSlot);
         const bool needsUnit = unit && (!original || original->isEditable(readOnlyWindow));
@@ -47,7 +48,7 @@ public:
     IColumn* createColumn() override { return aliasedSlot->createColumn(); }
 };
 
-// Its value is a whole object.
+// The value that this convertor gets is a whole object.
 class ObjectTypeConvertor : public IConvertor {
 public:
     string toString(const void* value) override { return typeNameOf(value); }

@@ -2,10 +2,10 @@
 
 #include "gen/type/slot.h"
 
-// Slots without a member of their own, which show what the object has anyway. An alias bears the name of a
-// slot of its type, which may stand before or behind it.
+// Slots without a member of their own, which show what the object has anyway. An alias has the same name as
+// its original, a slot of the same type that may be declared before or after the alias.
 
-ASlot& salias(const char* name);       // that slot's editor once more, as on another page of a deck
-ASlot& scolumnAlias(const char* name); // that slot's column in this place; the slot itself says noColumn
+ASlot& salias(const char* name);       // the original's editor again, as on another page of a deck
+ASlot& scolumnAlias(const char* name); // the original's column, here; give the original noColumn
 
-ATextSlot& sobjectType(const char* name); // the name of the object's type: which kind of interface it is
+ATextSlot& sobjectType(const char* name); // shows the name of the object's type, as an interface's kind

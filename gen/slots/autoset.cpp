@@ -10,8 +10,8 @@
 
 namespace {
 
-// A type places children after all its own slots. This one comes behind the wrapped slot, and then tells the
-// parent where that has its member.
+// A type realizes children after all its own slots, so the wrapped slot has no offset yet when the SAutoset
+// is realized. This second child is realized after the wrapped slot, and copies its offset to the SAutoset.
 class MemberFinder : public Slot {
 public:
     explicit MemberFinder(Slot* wrapped) : wrapped(wrapped) {}
@@ -59,7 +59,8 @@ private:
             getGlobalHandler()->request(CMD_SET, autoset.setPath, request, bindReply(onReply), 0);
     }
 
-    // The object may be a section of the item, whose own owner fetches nothing.
+    // Fetches the router's value again. The object may be a section (smessage) of an item; a section's owner
+    // fetches nothing, so the item's holder is looked up by the path.
     void onRefused(const nv::message& reply) {
         IObjectOwner* owner = object->getOwner();
         IObjectHolder* holder = castTo<IObjectHolder>(owner);
@@ -73,8 +74,8 @@ private:
 
     const SAutoset& autoset;
     const Reference<IObject> object;
-    IView* const editor; // which keeps the listener; a reply may come later, and doesn't touch it
-    bool isBusy = false; // the editor also tells of its loads, and of changes of its list
+    IView* const editor; // keeps this listener alive; may be gone when a reply comes, which doesn't use it
+    bool isBusy = false; // blocks re-entry: the editor also fires when it loads or its list changes
 };
 
 } // namespace

@@ -2,9 +2,9 @@
 
 #include "gen/type/slot.h"
 
-// Around a slot whose every change goes to the router at once and alone, without OK or Apply. It goes to the
-// type's path as a field of the message itself, so the slot can't lie in a nested message with an id.
-// Conditions may name either of the two.
+// Wraps a slot, and sends each change of that slot to the router at once and by itself, without OK or Apply.
+// The value goes to the type's path as a top-level field of the message, so the slot can't lie in a nested
+// message (an smessage with an id). Conditions may name the wrapper or the wrapped slot.
 class SAutoset : public Slot {
 public:
     void realize(SlotMaster* master) override;
@@ -12,9 +12,9 @@ public:
     IConvertor* createConvertor() override;
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
 
-    Slot* slot = nullptr;
-    const unsigned* setPath = nullptr;
-    const char* question = nullptr; // asked first, under the slot's name
+    Slot* slot = nullptr;              // the wrapped slot
+    const unsigned* setPath = nullptr; // where changes are sent; realize sets it to the type's path
+    const char* question = nullptr;    // asked before a change is sent, with this slot's name as the title
 };
 
 SAutoset& sautoset(const char* name = nullptr);

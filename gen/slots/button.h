@@ -2,7 +2,7 @@
 
 #include "gen/type/slot.h"
 
-// Where a menu brings code of its own.
+// Slots through which a menu runs code of its own.
 
 // A button that calls a function with the event of its click. Without a function it is a gap between the
 // buttons of a form.
@@ -12,10 +12,10 @@ public:
     void addColumn(ITablePane* pane) override;
 
     void (*function)(void* event) = nullptr;
-    bool inTable = false; // in place of the form
-    int buttonId = 0;     // its place among the form's buttons; 0: the next
+    bool inTable = false; // the button stands above the table, not in the form
+    int buttonId = 0;     // its place among the form's buttons; 0: the window chooses the next
 };
 
 SButton& sbutton(const char* name = nullptr, void (*function)(void* event) = nullptr);
 
-Slot& scustom(void (*hook)(ITablePane* pane)); // is called for each table of the type, while that is filled
+Slot& scustom(void (*hook)(ITablePane* pane)); // the hook runs whenever a table of the type is being filled

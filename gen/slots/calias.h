@@ -7,9 +7,9 @@
 class CAlias : public CType {
 public:
     CAlias& open(const char* group, const char* service, const char* type);
-    CAlias& link(const char* targetSlot, LinkConverter fill); // which gets no source
+    CAlias& link(const char* targetSlot, LinkConverter fill); // `fill` gets a null source slot and record
 
-    IBase* open(bool embedded) override; // never a window of its own
+    IBase* open(bool embedded) override; // follows the link, and returns null
 
 private:
     SContextMenu& menu = scontextMenu("");

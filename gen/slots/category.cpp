@@ -8,7 +8,8 @@
 
 namespace {
 
-// The values count down from "all" through the terms; every other is one of the list's.
+// The entries' values: `all` is the largest number, and the terms count down from it. Any other value is one
+// of `choices`.
 class CategoryFilter : public ICategoryListener, public IEnum {
 public:
     explicit CategoryFilter(const SFilter& declared)

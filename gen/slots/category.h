@@ -3,8 +3,10 @@
 #include "gen/holders/cenum.h"
 #include "gen/type/slot.h"
 
-// A choice above a table that narrows its rows: "all", then those for which a condition holds, then for each
-// name of a list those whose slot shows that name. A row that is added under such a name starts with it.
+// A drop-down list above a table that narrows its rows. It offers "all"; then an entry for each `on`, which
+// keeps the rows for which that condition holds; then each name in `choices`, which keeps the rows whose slot
+// `slotName` shows that name. A row that is added while such a name is chosen starts with the name in that
+// slot.
 class SFilter : public Slot {
 public:
     struct Term {
@@ -19,8 +21,8 @@ public:
     void addColumn(ITablePane* pane) override;
 
     const char* slotName = nullptr;
-    Slot* filterSlot = nullptr;
-    CEnum* choices = nullptr; // may stay null
+    Slot* filterSlot = nullptr; // the slot that slotName names, once realized
+    CEnum* choices = nullptr;   // may stay null
     vector<Term> terms;
 };
 

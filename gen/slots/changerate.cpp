@@ -6,12 +6,12 @@
 
 namespace {
 
-// Over a shorter time, the moments at which the messages happen to come would count for too much.
+// In milliseconds. Over a shorter time, the jitter in the messages' arrival would distort the rate too much.
 constexpr unsigned shortestInterval = 900;
 
 template<class Count, IConvertor* (*createForm)()> class RateOf : public SChangeRate {
     struct Samples {
-        Count rate; // first, for it is the slot's member
+        Count rate; // must come first: getMbr() points at the start of the struct
         Count last;
         DWORD tick;
         bool begun;

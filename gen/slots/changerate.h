@@ -3,12 +3,13 @@
 #include "api/message/member.h"
 #include "gen/type/slot.h"
 
-// How fast a counter of the same object grows. It has no field: it is worked out each time the object comes
-// from the router, from the last sample that is old enough. The counter has as many bits as the rate.
+// How fast a counter of the same object grows. The rate is no field of the message: it is worked out when the
+// object comes from the router, provided that the last sample is old enough. The counter must have as many
+// bits as the rate: 32, or 64 for the "big" kinds.
 class SChangeRate : public ATextSlot {
 public:
     const char* source = nullptr; // the name of the counter's slot
-    unsigned scale = 1000;        // the rate of a counter that grows by one in a millisecond
+    unsigned scale = 1000;        // the rate is the growth per millisecond times this; 1000: per second
 };
 
 SChangeRate& schangeRate(const char* name = nullptr);

@@ -2,12 +2,12 @@
 
 #include "gen/slots/valueslot.h"
 
-// Fields whose value is picked from their named values, which they must have. In a form the list may depend
-// on the object (CEnum::getFor); tables use the one that doesn't.
+// Fields whose value is picked from named values, so each needs `values`. In a form the list may depend on
+// the object (CEnum::getFor); tables use the plain list (CEnum::get).
 
 class SEnum : public AValueSlot<unsigned> {
 public:
-    static constexpr unsigned asDefault = 0xFFFFFFFF;
+    static constexpr unsigned asDefault = 0xFFFFFFFF; // as unsetValue: the same as defaultValue
 
     SEnum& id(nv::u32_id field);
     SEnum& id(nv::bool_id field); // 0 or 1
@@ -22,13 +22,16 @@ public:
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
 
     unsigned defaultValue = 0;
-    bool ownDefault = false;         // it holds over that of `otherSlot`
-    unsigned unsetValue = asDefault; // what "Set to default" stores in an optional one
-    bool radio = false;
-    bool radioPlain = false;   // the buttons stand behind a label, not in a frame
-    bool byValue = false;      // the list keeps its order, and the column sorts by number; else both by name
-    bool inTitle = false;      // it stands in its window's caption: as a text, while there is no choice
-    Slot* otherSlot = nullptr; // shows and reads the values that the list lacks, in this slot's member
+    bool ownDefault = false;         // defaultValue was given, and wins over the default of `otherSlot`
+    unsigned unsetValue = asDefault; // what "Set to default" stores, if the slot is optional
+    bool radio = false;              // radio buttons in place of a drop-down list
+    bool radioPlain = false;         // the radio buttons stand behind a label, not in a frame
+    bool byValue = false; // the list keeps its order, and the column sorts by number; else both by name
+    // The editor stands in the window's caption, with `unit` as the title. While the list offers fewer than
+    // two values, the caption shows a text instead.
+    bool inTitle = false;
+    // A number slot that prints and parses the values that the list lacks. It works on this slot's member.
+    Slot* otherSlot = nullptr;
 
 protected:
     unsigned initial() override { return defaultValue; }
@@ -38,11 +41,12 @@ private:
     IView* createEditor(void* record, IEnum* names);
 };
 
-// A check box for each named value, which is the number of a bit. The member has the bits that are in the
-// set, then those that are left out.
+// A check box for each named value, which is the number of a bit. The member is a pair: the bits that are in
+// the set, and the bits that are left out.
 class SSet : public AValueSlot<NumberPair> {
 public:
-    SSet& id(nv::u32_id included, nv::u32_id leftOut = nv::u32_id(0xFFFFFFFF)); // or only the first travels
+    // Without `leftOut`, only the included bits travel.
+    SSet& id(nv::u32_id included, nv::u32_id leftOut = nv::u32_id(0xFFFFFFFF));
     SSet& id(nv::u32_array_id both);
     void setDefault(unsigned bits) { defaultBits = bits; }
 
@@ -54,7 +58,7 @@ public:
     bool canBeTyped() override { return true; }
 
     unsigned columns = 2; // of check boxes in a frame; 0: all in one row
-    bool compact = false; // that row has a label
+    bool compact = false; // with 0 columns: the row has a label
     unsigned defaultBits = 0;
     bool loginDefault = false; // a new record has the user's own rights in place of `defaultBits`
 

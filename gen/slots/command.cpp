@@ -12,7 +12,7 @@
 
 namespace {
 
-// Nobody waits for the answer when there is no text for a refusal.
+// With an empty `whatFailed` no reply is asked for, so a refusal goes unreported.
 void send(const SDoit& doit, nv::message request, const string& whatFailed) {
     if (whatFailed.empty()) return getGlobalHandler()->send(doit.cmd, doit.cmdPath, request);
     const auto onReply = [whatFailed](const nv::message& reply) { showError(whatFailed, reply); };
@@ -114,7 +114,7 @@ IObject* SDoit::getArguments() {
     return params->getObject(false);
 }
 
-// Offering it
+// Buttons and menu entries
 
 void SDoit::addView(IObjectPane* pane, void* record, bool, Views&) {
     auto* window = castTo<ObjectPaneWindow>(pane);

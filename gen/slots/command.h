@@ -11,9 +11,10 @@ namespace nv {
 class message;
 }
 
-// A button in a form, and a button or a menu entry of a table, that sends one command to the router: about
-// the form's object, about each selected row, or about nothing. One with arguments opens a window for them,
-// and names no object. One without a name and a command is a gap between a table's buttons.
+// Sends one command to the router. It is a button in a form, and a button or a menu entry of a table. The
+// command is about the form's object, about each selected row, or about no object. A command with arguments
+// opens a window for them, and sends no object's id. An SDoit with neither name nor command is a gap between
+// a table's buttons.
 class SDoit : public Slot {
 public:
     static constexpr unsigned anyObjects = noID;
@@ -27,16 +28,21 @@ public:
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
     void addColumn(ITablePane* pane) override;
 
-    const unsigned* cmdPath = nullptr; // null: its type's
+    const unsigned* cmdPath = nullptr; // where the command is sent; null: the path of the slot's type
     unsigned cmd = noID;
-    void (*fillMessage)(nv::message&, IObject*) = nullptr; // for a table's button, in place of the row's id
-    unsigned maxObjects = anyObjects; // 0, 1 or any; a form offers arguments only with 0 or 1
+    // Fills the request that a table's button sends for a row, in place of the row's id.
+    void (*fillMessage)(nv::message&, IObject*) = nullptr;
+    // How many objects the command is about: 0, 1 or anyObjects. A command with arguments has a button in the
+    // form only with 0 or 1.
+    unsigned maxObjects = anyObjects;
     CIconList icons;
-    const char* title = nullptr; // of the question and of the arguments' window; null: its name
-    const char* question = nullptr;
-    const char* failText = nullptr; // without one, only a table's button waits for a refusal
-    const char* typeName = nullptr; // of the arguments, and so their window's button; null: its name
-    CDoit* params = nullptr;        // made by the first argument
+    const char* title = nullptr;    // of the question box and of the arguments' window; null: the slot's name
+    const char* question = nullptr; // the user must answer it with yes before the command is sent
+    // Begins the error message when the router refuses. Without it, a command that has no arguments reports a
+    // refusal only when a table's button sends it for selected rows.
+    const char* failText = nullptr;
+    const char* typeName = nullptr; // the label of the button in the arguments' window; null: the slot's name
+    CDoit* params = nullptr;        // the type of the arguments; made by the first add()
     bool menuEntry = false;         // a table offers it in the menu of its rows, not as a button
     bool resetOnOpen = false;       // the arguments are forgotten from one window to the next
 

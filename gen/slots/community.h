@@ -2,5 +2,6 @@
 
 #include "gen/slots/range.h"
 
-// A community of BGP, as the element of a list of ranges: "65000:100", or the name of a well-known one.
+// A BGP community: "65000:100", or the name of a well-known community. For the element of a
+// smultiNumberRange.
 SNumberRange& scommunity(const char* name = nullptr);

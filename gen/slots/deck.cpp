@@ -117,7 +117,7 @@ Slot* SDeck::lookupSlot(const char* slotName) {
 
 // Forms
 
-// Without a selector the value that the pages are asked about is the object itself.
+// In a deck without a selector, the pages' conditions are given the object itself: the member at offset 0.
 DeckView* SDeck::createDeck(IObjectPane* pane, void* record, Views& views) {
     if (byCondition || !selector) {
         auto* object = static_cast<IObject*>(record);
@@ -142,11 +142,11 @@ void SDeck::addView(IObjectPane* pane, void* record, bool readOnly, Views& views
     }
 }
 
-// Tables. An alias has no column: that of its original shows in the rows of the alias's page too.
+// Tables. An alias gets no column; instead its original's column also shows in the rows of the alias's page.
 
 void SDeck::addColumn(ITablePane* pane) {
     if (width == noColumn || hidden) return;
-    map<string, DeckColumn*> byName; // the table keeps them
+    map<string, DeckColumn*> byName; // the table keeps the columns alive
     const auto guard = [&](IColumn* column, const DeckPaneDecl* page, const char* title) -> IColumn* {
         if (page->paneCondition) return new ConditionPageColumn(column, page->paneCondition);
         if (page->predicate) return createPredicateColumn(page->predicate, column);

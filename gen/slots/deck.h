@@ -6,7 +6,7 @@
 
 class DeckView;
 
-// One page of a deck, and when it shows. Among a deck's rows it stands before those of the page:
+// One page of a deck, and when it shows. In the deck's rows, each spane is followed by the rows of its page:
 //
 //     sdeck() | selectedBy("Action") | with({
 //         spane(jump),           sstring("Jump Target").id(21_string),
@@ -17,12 +17,12 @@ class DeckPaneDecl : public Slot {
 public:
     static constexpr unsigned mostValues = 5;
 
-    // One of the three
-    vector<unsigned> values;             // of the selector
-    bool (*predicate)(void*) = nullptr;  // is asked about the selector's value, and in a table about the row
-    const char* conditionName = nullptr; // in a deck without a selector
+    // Exactly one of these three says when the page shows.
+    vector<unsigned> values;             // the values of the deck's selector for which it shows
+    bool (*predicate)(void*) = nullptr;  // gets the selector's value in a form, and the row in a table
+    const char* conditionName = nullptr; // a condition of the type; only in a deck without a selector
 
-    SlotCondition* paneCondition = nullptr;
+    SlotCondition* paneCondition = nullptr; // the condition that conditionName names, once realized
     vector<Slot*> slots;
 };
 
@@ -35,7 +35,8 @@ template<std::convertible_to<unsigned>... Values> DeckPaneDecl& spane(Values... 
 }
 
 // Pages of rows, of which a form shows the first that applies. A deck with a name is a tab, which is there
-// while one of its pages applies. In a table, the columns of a page are empty in the rows of the others.
+// while one of its pages applies. In a table, a page's columns are empty in the rows to which the page
+// doesn't apply.
 class SDeck : public Slot {
 public:
     template<class... When> SDeck& pane(When... when) { return add(spane(when...)); }
@@ -46,8 +47,10 @@ public:
     void addColumn(ITablePane* pane) override;
     Slot* lookupSlot(const char* slotName) override;
 
-    const char* selectorName = nullptr; // of a number that stands before the deck
-    bool byCondition = false; // it follows the object as the router tells it, not what the user picks
+    // The slot whose number picks the page; it is declared before the deck.
+    const char* selectorName = nullptr;
+    // The page is picked by the object as the router sent it, not by what the user edits.
+    bool byCondition = false;
 
 private:
     DeckView* createDeck(IObjectPane* pane, void* record, Views& views);

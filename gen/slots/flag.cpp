@@ -15,7 +15,7 @@ static string filterNameOf(string text) {
 
 SFlag& sflag(const char* name, char letter) { return declareSlot<SFlag>(name, letter); }
 
-// Optional, so that each load begins without the letter.
+// A read-only, optional slot is reset before each load, so a message without the field removes the letter.
 SFlag::SFlag(char letter) : letter(letter) { readOnly = optional = true; }
 SFlag::~SFlag() = default;
 
@@ -32,7 +32,7 @@ void SFlag::realize(SlotMaster* master) {
     if (!group) offFlag = createFlag(0, label(), Color(180, 180, 180), 0);
 }
 
-// "yes" finds the rows that show the letter.
+// Adds a filter, not a column. Its "yes" finds the rows that show the letter.
 void SFlag::addColumn(ITablePane* pane) {
     pane->insertColumn(filterNameOf(label()), inverted ? invBoolFilter(getMbr()) : boolFilter(getMbr()));
 }

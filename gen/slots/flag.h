@@ -2,8 +2,8 @@
 
 #include "gen/slots/valueslot.h"
 
-// A menu's own letters in front of a row, behind the standard ones. The router alone sets them; a table can
-// be filtered by each.
+// A menu's own letters in front of a row, after the standard letters. Only the router sets them. A table can
+// be filtered by each letter.
 
 // A letter that shows while its field is true. A message without the field takes it away.
 class SFlag : public AValueSlot<bool, ASlot> {
@@ -12,22 +12,22 @@ public:
     ~SFlag() override;
 
     SFlag& id(nv::bool_id field);
-    SFlag& idInv(nv::bool_id field);
+    SFlag& idInv(nv::bool_id field);             // true while the field is false
     SFlag& id(nv::u32_id field, unsigned value); // true while the number is exactly this
 
     void realize(SlotMaster* master) override;
     void addColumn(ITablePane* pane) override;
     void addFlags(vector<IFlag*>& flags, void* record) override;
 
-    unsigned group = 0; // of the flags with one number above 0, only the first that is set shows
+    unsigned group = 0; // not 0: of the flags in the same group, only the first that is set shows
     char letter;
-    bool inverted = false; // it shows while the value is false
+    bool inverted = false; // the letter shows while the value is false
 
 private:
     bool initial() override { return inverted; }
 
     Reference<IFlag> onFlag;
-    Reference<IFlag> offFlag; // keeps the letter's place; none in a group
+    Reference<IFlag> offFlag; // a blank that keeps the letter's place; null for a flag in a group
 };
 
 SFlag& sflag(const char* name, char letter);

@@ -14,7 +14,7 @@ public:
         forgotten = &slotNamed(master, slotName, "sforget");
     }
 
-    // Views load their values only when the form has all of them.
+    // The order of the rows doesn't matter: views load their values only after the whole form is built.
     void addView(IObjectPane*, void* record, bool, Views&) override {
         for (Slot* slot : type->slots) {
             if (!slot || (slot != forgotten && slot->parent != forgotten)) continue;

@@ -18,12 +18,13 @@ using Values = vector<unsigned long long>;
 
 constexpr int gapInBox = 6;
 
-// At their least size the legend hides much of these: a series that the router has kept, and a running test.
+// The opening sizes of a graph with a model (a series that the router has kept) and of a graph with a history
+// (a running test). At the minimum size the legend would hide much of their curves.
 const Point seriesSize(500, 220), historySize(0, 140);
 
 template<class T> bool holds(Slot* slot) { return slot && slot->getMbr().type == mbr_type<T>(); }
 
-// Blue, red, magenta, green, ...: the bits of the curve's number.
+// Blue, red, magenta, green, ...: the three low bits of the curve's number switch on blue, red and green.
 Color colorOfCurve(unsigned place) {
     const unsigned number = place + 1;
     return Color(number & 2 ? 255 : 0, number & 4 ? 255 : 0, number & 1 ? 255 : 0);
@@ -37,7 +38,7 @@ IGraph* createGraphOf(IGraphModel* model, const Curves& curves, const Point& siz
     return graph;
 }
 
-// As it is, for a model that reads the record itself.
+// Used directly where the model reads the record itself. The subclasses feed their model with samples.
 class GraphView : public WideView {
 public:
     GraphView(IWritableGraphModel* model, const Curves& curves, void* record, const Point& size = {})
@@ -83,7 +84,8 @@ private:
         unsigned long long value;
     };
 
-    // The oldest first, in whatever order they come: a sample before all others makes the model begin anew.
+    // Feeds the samples oldest first, in whatever order they came: a sample that is older than all others
+    // would make the model start over.
     void takeSamples() override {
         const unsigned base = baseTime ? baseTime->valueIn<unsigned>(record) : 0;
         vector<Sample> samples;
@@ -193,7 +195,7 @@ IView* SGraph::createView(void* record, bool) {
     if (modelSlot) {
         const auto* rows = &modelSlot->valueIn<vector<unsigned>>(record);
         auto* series = createArrayGraphModel(rows, curves.size(), getConvertor(), valueOffset, valueRange);
-        const bool isGauge = valueRange != 0; // which stands beside other fields
+        const bool isGauge = valueRange != 0; // a gauge stands beside other fields, so it stays small
         return new GraphView(series, curves, record, isGauge ? Point() : seriesSize);
     }
     IWritableGraphModel* sliding = createSlidingGraphModel(curves.size(), getConvertor());

@@ -46,8 +46,8 @@ string SGroup::toString(void* record) {
     return members[0]->toString(record);
 }
 
-// A choice counts each of its names as a value, also one for "nothing", such as "unlimited". Where it has a
-// slot for other numbers, that knows better.
+// An senum's convertor calls every named value "set", even a name for "nothing" such as "unlimited". So where
+// the senum has an otherSlot, that slot's convertor judges whether the key has a value.
 static void addTriggers(CollapsibleSection* section, Slot* key, void* record) {
     if (auto* tuple = dynamic_cast<STuple*>(key)) {
         for (Slot* part : tuple->children) addTriggers(section, part, record);

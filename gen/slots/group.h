@@ -3,14 +3,15 @@
 #include "api/message/identifiers.h"
 #include "gen/type/slot.h"
 
-// Rows under a header that opens and closes them; without a name they are always open. With an id, being
-// open is a field of the object. In a table each member has a column.
+// Rows under a header that opens and closes them; a group without a name is always open. With an id, whether
+// the group is open is a boolean field of the object. In a table each member of the group has a column.
 class SGroup : public Slot {
 public:
     SGroup& id(nv::bool_id field);
     SGroup& add(ASlot& slot);
-    SGroup& add(bool present, ASlot& slot);
-    // A member that was added before. Its value opens the group, and is cleared when the user closes it.
+    SGroup& add(bool present, ASlot& slot); // adds the slot only if `present`
+    // Makes a member that was added before a key: the group opens when the key has a value, and the key is
+    // cleared when the user closes the group.
     SGroup& key(const char* memberName);
 
     void realize(SlotMaster* master) override;
@@ -18,7 +19,7 @@ public:
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
     void addColumn(ITablePane* pane) override;
     void copy(void* to, const void* from) override;
-    string toString(void* record) override; // of its first member, unless the group is off
+    string toString(void* record) override; // the first member's text; empty while the group's field is false
 
 private:
     vector<ASlot*> members, keys;

@@ -7,10 +7,12 @@
 class CMap;
 class ITablePane;
 
-// The type of the rows of a table inside a form: read-only, without a window, and at no path yet.
+// Declares the type for the rows of a table inside a form: read-only, without a window, and with an empty
+// path.
 CMap& declareInnerRows();
 
-// Such a table, in a frame when it has a title. It has a map of its own, which ends with the view.
+// A table inside a form, in a frame when it has a title. It has a map of its own, which is closed with the
+// view.
 class InnerTableView : public WideView {
 public:
     bool isActive() override { return false; }

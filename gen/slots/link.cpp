@@ -12,7 +12,7 @@ namespace {
 
 class RowsLink : public RowCommand {
 public:
-    // Only a button closes its window.
+    // `isButton`: closeSource applies only to a table's button, not to its menu entry.
     RowsLink(SContextMenu& entry, ITablePane* table, bool isButton)
         : RowCommand(table, entry.cond), entry(entry), isButton(isButton) {}
 
@@ -45,7 +45,7 @@ SContextMenu& SContextMenu::link(const char* from, const char* to, LinkConverter
 }
 
 void SContextMenu::addView(IObjectPane* pane, void* record, bool, Views& views) {
-    auto* window = castTo<ObjectPaneWindow>(pane); // whose pane keeps the button's view
+    auto* window = castTo<ObjectPaneWindow>(pane); // outlives the button's view, which its pane keeps
     if (noButton || !window) return;
     const int id =
         window->addButton(createLinkListener(*this, record, views, castTo<IWindow>(window)), label(), 0);

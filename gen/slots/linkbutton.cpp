@@ -27,7 +27,8 @@ private:
     int enablings = 0;
 };
 
-// Not all of them: a toolbar's own view would keep the toolbar alive.
+// Only the views whose edits the links read. With all views, a toolbar's button would hold the toolbar's own
+// view, and the toolbar would never be freed.
 Views editedViewsOf(SContextMenu& entry, const Views& all) {
     Views edited(unsigned(all.end() - all.begin()));
     for (const SContextMenu::Link& link : entry.links) {

@@ -8,11 +8,12 @@ class EventListener;
 
 // What the button of a link needs in a form, whether it stands among the window's own or in a toolbar.
 
-// Activates the link for the record. It takes from `views` those that the link reads, so these come before
-// the link. The window, which may be null, holds the button.
+// A listener that activates the link for the record. It takes the views that the link reads from `views` at
+// once, so their slots must be declared before the link. `window` holds the button, and may be null.
 EventListener* createLinkListener(SContextMenu& entry, void* record, const Views& views, IWindow* window);
 
-// Enters a view without a row through which the link's condition governs the button.
+// addButtonView adds a view that has no row in the form. Through that view and these two functions, the
+// link's condition enables, disables, shows and hides the button.
 struct ButtonSwitches {
     std::function<void(bool)> setEnabled, setVisible;
 };

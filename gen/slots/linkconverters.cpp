@@ -3,7 +3,7 @@
 #include "api/object/iobject.h"
 #include "base/iconvertor.h"
 
-// A member of another kind is a wrong declaration.
+// The slot's value as a T. A slot that holds another type is a wrong declaration.
 template<class T> static T& valueOf(Slot* slot, void* record) {
     T* value = slot && record ? memberPtr<T>(record, slot->getMbr()) : nullptr;
     if (!value) refuseDeclaration({"a link's converter doesn't fit the slot <", slot ? slot->name : "", ">"});

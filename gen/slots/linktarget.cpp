@@ -38,7 +38,7 @@ private:
     CType* const type;
 };
 
-// One for each type, by which the window manager knows that its window is open.
+// The same producer for a type each time: by the producer, the window manager knows that the window is open.
 IWindowProducer* producerOf(CType* type) {
     static auto& producers = *new map<CType*, Reference<IWindowProducer>>;
     Reference<IWindowProducer>& producer = producers[type];
@@ -52,8 +52,8 @@ Reference<IObject> copyOf(IObject* record) {
     return copy;
 }
 
-// The views whose edits the links take. False when one is wrong, which the user is told. A table has no
-// views: there the stored values count.
+// Collects the views whose edits the links take. False when an edit is invalid, which the user is told. A
+// table passes no views: there the stored values count.
 bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& edits) {
     for (const SContextMenu::Link& link : entry.links) {
         if (!link.useEdited || !views) continue;
@@ -71,7 +71,8 @@ bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& ed
     return true;
 }
 
-// The source as it would be with the edits. They aren't saved: so they stay in its form, and out of itself.
+// A copy of the source with the edits applied. The edits aren't saved: they stay pending in the form, and the
+// source keeps its old values.
 Reference<IObject> withEdits(IObject* source, const vector<IView*>& edits) {
     if (edits.empty()) return source;
     const Reference<IObject> before = copyOf(source);
@@ -84,12 +85,13 @@ Reference<IObject> withEdits(IObject* source, const vector<IView*>& edits) {
 // The object at which an entry aims.
 class Target {
 public:
-    // `usual`: who else opens the window of a type's one object, if anybody does.
+    // `usual`: the producer through which the launcher or a button opens the same object's window; may be
+    // null.
     Target(const SContextMenu& entry, IObject* object, IWindowProducer* usual)
         : entry(entry), object(object), usual(usual) {}
 
     void startOver();
-    bool fillFrom(IObject* stored, IObject* edited); // false when it has refused a value
+    bool fillFrom(IObject* stored, IObject* edited); // false when the target has refused a value
     void run();
     void show();
 
@@ -101,7 +103,7 @@ private:
     const SContextMenu& entry;
     const Reference<IObject> object;
     const Reference<IWindowProducer> usual;
-    bool isBorrowed = false; // it holds the entry's values in place of its own
+    bool isBorrowed = false; // the object holds the entry's values for now, and must be reset afterwards
 };
 
 IWindow* Target::findWindow() {
@@ -109,7 +111,7 @@ IWindow* Target::findWindow() {
     return window || !usual ? window : getOpenedWindow(usual, nullptr);
 }
 
-// A window that stayed open would show one thing and send another.
+// Resets the object, and first closes its window: left open, that would show one thing and send another.
 void Target::startOver() {
     for (IWindowProducer* producer : {usual.get(), static_cast<IWindowProducer*>(object)})
         if (IWindow* window = producer ? getOpenedWindow(producer, nullptr) : nullptr) window->destroy();
@@ -132,7 +134,7 @@ bool Target::fillFrom(IObject* stored, IObject* edited) {
     return isComplete;
 }
 
-// A window hears of the start only when it is there before.
+// An action or a query is shown before it is started: a window that opened later would miss the start.
 void Target::run() {
     const Reference<IObjectOwner> owner = object->getOwner();
     if (auto* command = castTo<ISingleOwner>(owner)) return runCommand(command);
@@ -155,7 +157,8 @@ void Target::runCommand(ISingleOwner* command) {
     });
 }
 
-// Through the usual producer where there is one, or the launcher would open a second window beside this.
+// Opens the window through `usual` where there is one. Otherwise the launcher wouldn't know that the window
+// is open, and would open a second.
 void Target::show() {
     if (usual && !getOpenedWindow(object, nullptr)) openWindow(usual, nullptr);
     if (!usual || !getOpenedWindow(usual, nullptr)) openWindow(object, nullptr);
@@ -188,7 +191,7 @@ bool followToType(const SContextMenu& entry, CTypeService* service, CType* type,
     if (!findEdits(entry, views, edits)) return false;
     const Reference<IObject> edited = withEdits(source, edits);
 
-    // To open a command without arguments as the launcher does would be to run it.
+    // A command without arguments gets no `usual` producer: opening it as the launcher does would run it.
     Target target(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
     const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
     if (only && (!entry.links.empty() || runsUnseen)) target.startOver();
@@ -216,7 +219,8 @@ bool followLink(const SContextMenu& entry, IObject* source, const Views* views) 
     return type && followToType(entry, service, type, source, views);
 }
 
-// A terminal, which has no command, opens at once: so each row can have its own.
+// A cterminal is a CDoit without a command number. It opens its session at once, so each row can have its
+// own.
 bool fillsOneForAll(const SContextMenu& entry) {
     CTypeService* service = getService(entry.group, entry.service);
     CType* type = service && entry.type && !entry.links.empty() ? service->findType(entry.type) : nullptr;

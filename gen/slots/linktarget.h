@@ -6,9 +6,10 @@ class IObject;
 
 // The far end of a link: how its target is found, filled, and run or opened.
 
-// False when nothing was done: the target doesn't exist, or an edited value is wrong. The source and its
+// False when nothing was done: the target doesn't exist, or an edited value is invalid. The source and its
 // views may be null.
 bool followLink(const SContextMenu& entry, IObject* source, const Views* views);
 
-// Whether it fills a command or an item, whose one object a second row would take from the first.
+// Whether the entry fills a command or an item. These have a single object, so the entry can serve only one
+// row at a time: a second row would overwrite the values of the first.
 bool fillsOneForAll(const SContextMenu& entry);

@@ -33,7 +33,7 @@ ATextSlot& AMulti::element() const {
     return *elementSlot;
 }
 
-// A list of messages has placed its element already, and so has a list of pairs for its parts.
+// The element may be placed already: SMulti places its own, and SMultiTuple places the elements of its parts.
 void AMulti::realize(SlotMaster*) {
     RecordLayout layout;
     if (element().index == noIndex) placeElement(layout);
@@ -80,8 +80,8 @@ SMultiNumber& SMultiNumber::id(nv::bool_array_id field) {
 vector<unsigned> SMultiNumber::initial() {
     vector<unsigned> list;
     for (unsigned i = 0; i < initialCount; ++i) {
-        NumberPair first;                            // the largest of their elements
-        element().ctor(recordOf(element(), &first)); // the second of a pair doesn't lie at the start
+        NumberPair first;                            // big enough for any element of these lists
+        element().ctor(recordOf(element(), &first)); // the offset isn't 0 in a smultiTuple
         accessor()->append(&list, &first);
     }
     return list;

@@ -10,8 +10,8 @@ class RecordLayout;
 //
 //     smultiIPAddress("Servers").id(3_be32s) | of(sipAddress() | nonZero) | maxEntries(4)
 //
-// The element slot shows, edits and filters one element, which is a small record of its own. It must be of a
-// kind that fits the list.
+// The element slot (`of`) shows, edits and filters one element, which is a small record of its own. The
+// element slot must hold the kind of value that the list holds.
 class AMulti : public ATextSlot {
 public:
     AMulti();
@@ -27,34 +27,38 @@ public:
     IAccessor* accessor() override;
     void accessor(IAccessor* newAccessor);
 
-    ATextSlot& element() const;              // a list without one is a wrong declaration
-    void placeElement(RecordLayout& layout); // behind what the layout has; its realize does it for a new one
+    ATextSlot& element() const; // a list without an element slot is a wrong declaration
+    // Realizes the element slot, and places it behind the members that the layout has already. realize calls
+    // this with an empty layout, unless the element has been placed before.
+    void placeElement(RecordLayout& layout);
 
     ATextSlot* elementSlot = nullptr;
     unsigned minCount = 0;
-    unsigned maxCount = 30;   // 0: nothing can be added or removed
-    bool sharedField = false; // the form has it twice: only the one that is shown validates and stores
+    unsigned maxCount = 30; // 0: nothing can be added or removed
+    // The form has two lists on the same field: only the list that is shown validates and stores.
+    bool sharedField = false;
 
 protected:
-    virtual IAccessor* createAccessor() { return nullptr; } // when it is first needed and none was given
+    // Called at first need, unless an accessor was set.
+    virtual IAccessor* createAccessor() { return nullptr; }
 
 private:
     Reference<IAccessor> elements;
 };
 
-// Each element travels as a message of its own, in the fields that its slots are bound to. Read-only slots
-// are not sent.
+// A list whose elements each travel as a message of their own, in the fields that the element's slots are
+// bound to. Read-only slots are not sent.
 class SMulti : public AValueSlot<vector<unsigned char>, AMulti> {
 public:
     SMulti& id(nv::message_array_id field);
-    SMulti& id(nv::message_array_id field, nv::bool_id present); // false stands for an empty list
+    SMulti& id(nv::message_array_id field, nv::bool_id present); // `present` is false for an empty list
 
     void realize(SlotMaster* master) override;
     void dtor(void* record) override;
     void copy(void* toRecord, const void* fromRecord) override;
 
 private:
-    InnerFields* travelling = nullptr; // its binder's
+    InnerFields* travelling = nullptr; // the element's slots that travel; kept by this slot's binder
 };
 
 class SMultiNumber : public AValueSlot<vector<unsigned>, AMulti> {
@@ -62,7 +66,7 @@ public:
     SMultiNumber& id(nv::u32_array_id field);
     SMultiNumber& id(nv::bool_array_id field);
 
-    unsigned initialCount = 0; // a new record has so many of its element's default
+    unsigned initialCount = 0; // a new record has this many elements, each with the element slot's default
 
 protected:
     vector<unsigned> initial() override;
@@ -73,7 +77,7 @@ public:
     SMultiIPAddress& id(nv::be32_array_id field);
 };
 
-// A list that is just what its field holds.
+// A list whose member is the array of its field, unchanged.
 template<class Element, class FieldID> class SMultiOf : public AValueSlot<vector<Element>, AMulti> {
 public:
     SMultiOf& id(FieldID field);
@@ -88,7 +92,7 @@ template<> SMultiBigNumber& SMultiBigNumber::id(nv::u64_array_id field);
 template<> SMultiString& SMultiString::id(nv::string_array_id field);
 template<> SMultiRaw& SMultiRaw::id(nv::raw_array_id field);
 
-// The elements are the numbers of bits.
+// A list that travels as bits: each element is the number of a bit that is set in `plain` or in `negated`.
 class SMultiTristate : public AValueSlot<NumberPair, AMulti> {
 public:
     SMultiTristate& id(nv::u32_id plain, nv::u32_id negated = nv::u32_id(0xFFFFFFFF));
@@ -98,6 +102,7 @@ struct PlainAndNegated {
     vector<unsigned> plain, negated;
 };
 
+// A list of stristate that travels as two arrays: the plain values, and the negated values.
 class SMultiTristateArray : public AValueSlot<PlainAndNegated, AMulti> {
 public:
     SMultiTristateArray& id(nv::u32_array_id plain, nv::u32_array_id negated);
@@ -112,6 +117,6 @@ SMultiIP6Address& smultiIP6Address(const char* name = nullptr);
 SMultiBigNumber& smultiBigNumber(const char* name = nullptr);
 SMultiString& smultiString(const char* name = nullptr);
 SMultiRaw& smultiRaw(const char* name = nullptr);
-SMultiTristate& smultiTristate(const char* name = nullptr); // of stristate, in two fields
-SMultiTristate& smultiBits(const char* name = nullptr);     // of senum, in one
+SMultiTristate& smultiTristate(const char* name = nullptr); // a list of stristate, in two bit fields
+SMultiTristate& smultiBits(const char* name = nullptr);     // a list of senum, in one bit field
 SMultiTristateArray& smultiTristateArray(const char* name = nullptr);

@@ -5,7 +5,7 @@
 
 // MAC addresses, which travel as raw bytes.
 
-// A new record has six bytes of one value, 0 unless `def` gives another, or a random address.
+// In a new record all six bytes are 0, or the byte given to `def`; with randomDefault the address is random.
 class SMACAddress : public AValueSlot<vector<unsigned char>> {
 public:
     SMACAddress& id(nv::raw_id field);

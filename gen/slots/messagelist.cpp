@@ -25,7 +25,7 @@ public:
     }
     void append(void* list, const void* element) override { layout.copy(appendNew(list), element); }
 
-    // Both are good until the list grows.
+    // The pointers that these two return are valid until the list grows.
     void* at(void* list, unsigned index) { return &bytesOf(list)[index * elementSize()]; }
     void* appendNew(void* list) {
         bytesOf(list).resize(bytesOf(list).size() + elementSize());

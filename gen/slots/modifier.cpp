@@ -27,7 +27,8 @@ IConvertor* withUnit(IConvertor* convertor, const char* unit) {
     return unit ? postfixConvertor(convertor, string(" ") + unit) : convertor;
 }
 
-// The binder of an option's value, used from the option's own member.
+// Lets an option use the binder of its wrapped value: it gets the address of the option's flag, and passes on
+// the address of the value.
 class ValueBinder : public IField {
 public:
     explicit ValueBinder(const SOpt& option) : option(option), inner(option.cont->binder) {}
@@ -48,7 +49,8 @@ private:
 
 } // namespace
 
-// The flag comes first: in a list, an element's convertor and view expect their member at its start.
+// The flag is placed before the value: in a list, an element's convertor and view expect their member at the
+// start of the element.
 void AFlagged::realize(SlotMaster* master) {
     master->allocateFor<bool>(this, !startsZeroed());
     master->registerSlot(this, false, false);

@@ -2,24 +2,25 @@
 
 #include "gen/slots/valueslot.h"
 
-// Slots around one other, which takes their name when it has none. Rules nest them:
+// Slots that wrap one other slot, which takes the wrapper's name if it has none. Firewall rules nest them:
 //
 //     sopt("Src. Port").id(439_bool).slot(snot().id(215_bool).slot(snumberRangeList().id(98_u32s)))
 
-// What the first two share: a flag of their own beside the value.
+// What SOpt and SNot share: a boolean member of their own beside the wrapped value.
 class AFlagged : public AValueSlot<bool> {
 public:
     void realize(SlotMaster* master) override;
 
-    ASlot* cont = nullptr;
+    ASlot* cont = nullptr; // the wrapped slot
 };
 
-// Whether the value is given at all. With a field of its own the value always travels beside it; without
-// one, the value's field is sent only while it is given, and being there is what says so.
+// Says whether the wrapped value is given at all. If the option has an id, that flag and the value are both
+// always sent. Without an id, the value's field is sent only while the value is given, and a message that has
+// the field counts as giving it.
 class SOpt : public AFlagged {
 public:
     SOpt& id(nv::bool_id field);
-    SOpt& idInv(nv::bool_id field);
+    SOpt& idInv(nv::bool_id field); // the value is given while the field is false
     SOpt& slot(ASlot& value);
     void setDefault(std::same_as<bool> auto given) { defaultValue = given; }
 
@@ -32,13 +33,13 @@ public:
     IColumn* createColumn() override;
     string toString(void* record) override;
 
-    bool defaultValue = false;
+    bool defaultValue = false; // whether the value is given in a new record
 
 protected:
     bool initial() override { return defaultValue; }
 };
 
-// Whether the value is negated: "!80". Without a value it is a lone check box.
+// Says whether the wrapped value is negated: "!80". Without a wrapped slot it is a lone check box.
 class SNot : public AFlagged {
 public:
     SNot& id(nv::bool_id field);
@@ -52,7 +53,8 @@ public:
     bool canBeTyped() override { return true; }
 };
 
-// Its name in front of the value, as a part of a tuple's text. Nothing for an optional value that is absent.
+// Puts its own name in front of the wrapped value, for a part of a tuple's text. An optional value that is
+// absent shows nothing, not even the prefix.
 class SPrefix : public ASlot {
 public:
     SPrefix& slot(ASlot& value);
@@ -61,7 +63,7 @@ public:
     IConvertor* createConvertor() override;
     int getFieldWidth() override;
 
-    ASlot* cont = nullptr;
+    ASlot* cont = nullptr; // the wrapped slot
 };
 
 SOpt& sopt(const char* name = nullptr);

@@ -21,8 +21,8 @@ void SNumber::realize(SlotMaster* master) {
     AValueSlot::realize(master);
 }
 
-// One that only reads the other values of a choice is never realized: without a default it leaves the
-// choice's.
+// A number that serves as an senum's otherSlot is never realized, and so may have no default. It then leaves
+// the senum's default in the member.
 void SNumber::ctor(void* record) {
     if (defSet) AValueSlot::ctor(record);
 }

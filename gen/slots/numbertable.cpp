@@ -51,7 +51,8 @@ private:
     const unsigned count;
 };
 
-// One position of the whole list, which moves in memory whenever it is loaded.
+// Converts the number at one position, but is given the whole list: a pointer to the number itself would
+// dangle, because the list's elements move in memory whenever it is loaded.
 class PositionConvertor : public Wrapper {
 public:
     PositionConvertor(IConvertor* inner, unsigned position) : Wrapper(inner), position(position) {}
@@ -77,7 +78,7 @@ private:
     const unsigned position;
 };
 
-// Each row has as its id the place where its record ends.
+// The id of each row is the byte offset at which its record ends.
 class NumberTableView : public InnerTableView {
 public:
     NumberTableView(const char* title, CMap* rowType, const Numbers& numbers)
@@ -142,7 +143,7 @@ SNumberTable& SNumberTable::add(Slot& column) {
     return *this;
 }
 
-// A type without a path asks its slots for no ids.
+// The rows' type is realized without its path: a type with a path would demand an id of every column.
 void SNumberTable::realize(SlotMaster* master) {
     SMultiNumber::realize(master);
     const unsigned* nowhere = std::exchange(tableType->routerPath, nullptr);

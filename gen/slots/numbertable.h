@@ -6,8 +6,8 @@ class CMap;
 
 // Lists of numbers that a form shows in rows and columns.
 
-// A number for each of so many positions. Those that the slot's values name get an editor, in two columns.
-// They travel as pairs of position and number, without those that are 0.
+// A number for each of `count` positions. The positions that the slot's `values` name get an editor, in two
+// columns. The numbers travel as pairs of position and number; numbers that are 0 are left out.
 class SGridMultiNumber : public SMultiNumber {
 public:
     SGridMultiNumber();
@@ -20,8 +20,8 @@ public:
 
 SGridMultiNumber& sgridMultiNumber(const char* name);
 
-// Records back to back, shown as a table that nobody edits. Its columns are slots of plain numbers, without
-// ids, in the order in which a record holds them.
+// An array of numbers that holds records back to back, shown as a read-only table. The columns are slots of
+// plain numbers, without ids, in the order in which a record holds them.
 class SNumberTable : public SMultiNumber {
 public:
     SNumberTable();
@@ -32,7 +32,7 @@ public:
     using SMultiNumber::createView;
     IView* createView(void* record, bool readOnlyWindow) override;
 
-    CMap* const tableType;
+    CMap* const tableType; // the type of the rows, which holds the columns
 };
 
 SNumberTable& snumberTable(const char* name);

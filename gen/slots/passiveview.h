@@ -3,7 +3,7 @@
 #include "ui/view/hiddenview.h"
 #include "wtk/window/iwindow.h"
 
-// A view that edits nothing, and shows or hides what it stands for as its conditions say.
+// A view that edits nothing. Conditions can show and hide it, which it passes on through setShown.
 class PassiveView : public HiddenView {
 public:
     PassiveView() : HiddenView(nullptr) {}
@@ -22,7 +22,7 @@ private:
     int showings = 1;
 };
 
-// One widget across the whole row, or beside the label of the tuple that it is a part of.
+// A single widget across the whole row. As a part of a tuple, it stands beside the tuple's label instead.
 class WideView : public PassiveView {
 public:
     explicit WideView(IWindow* widget) : widget(widget) {}

@@ -4,9 +4,10 @@
 
 #include "gen/slots/valueslot.h"
 
-// Ranges and lists of numbers that are typed as one text. The limits hold for every number in it.
+// Ranges and lists of numbers that are typed as one text. `min` and `max` hold for every number in the text,
+// and `base` is the base in which the numbers are written.
 
-// "100-200". Without a default it starts as all that its limits allow.
+// "100-200". Without a default it starts as the whole range from `min` to `max`.
 class SNumberRange : public ANumericSlot<NumberPair> {
 public:
     SNumberRange& id(nv::u32_id low, nv::u32_id high);
@@ -17,7 +18,7 @@ public:
 
     unsigned base = 10;
     unsigned min = 0, max = 0xFFFFFFFF;
-    unsigned defLow = 1, defHigh = 0;
+    unsigned defLow = 1, defHigh = 0; // low above high: no default
 
 protected:
     NumberPair initial() override;
@@ -33,7 +34,7 @@ public:
     IFilter* createFilterFor(IEnum* names) override;
 
     int min = INT_MIN, max = INT_MAX;
-    int defLow = 1, defHigh = 0;
+    int defLow = 1, defHigh = 0; // low above high: no default
 
 protected:
     NumberPair initial() override;
@@ -63,7 +64,7 @@ public:
 
     unsigned base = 10;
     unsigned min = 0, max = 0xFFFFFFFF;
-    unsigned defLow = 0, defHigh = 0;
+    unsigned defLow = 0, defHigh = 0; // equal: no default
 
 protected:
     vector<unsigned> initial() override;

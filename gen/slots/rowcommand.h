@@ -4,11 +4,12 @@
 
 class SlotCondition;
 
-// Something that the user does with the selected rows of a table. It is offered while there are some, not too
-// many, and the condition holds for each. The table's pane keeps it, and lets it go with its window.
+// Something that the user does with the selected rows of a table. It is offered while at least one row and at
+// most getMostRows() are selected, and the condition holds for each. The table's pane keeps the command
+// alive, and releases it when the window is destroyed.
 class RowCommand : public IRowCommand {
 public:
-    using Rows = vector<Reference<IObject>>; // in the table's order; one that is removed loses its id
+    using Rows = vector<Reference<IObject>>; // in the table's order; a row that is removed loses its id
 
     void addButton(const string& text, IIcon* icon);
     void addMenuItem(const string& text);
@@ -17,7 +18,8 @@ public:
     void onEvent(IEvent*) override;
 
 protected:
-    // The pane may be a whole table window, while that is filled. The condition may be null.
+    // While a table window is being filled, the window may be passed for its current pane. The condition may
+    // be null.
     RowCommand(ITablePane* paneOrWindow, SlotCondition* condition);
     ~RowCommand() override;
 

@@ -49,7 +49,8 @@ private:
     const nv::message_id field;
 };
 
-// Stands for the section among the views of the outer object, and passes on what its condition does to it.
+// Stands for the section among the views of the outer object. When the section's condition hides or disables
+// this view, all the section's views follow.
 class SectionView : public HiddenView {
 public:
     SectionView(Nested& inRecord, const Views& views)
@@ -64,8 +65,8 @@ public:
     void disable() override { forAll(&IView::suspend, &IView::disable); }
 
 private:
-    // A record that is reset makes itself a new object, but the views stay bound to the one that they show:
-    // that takes the new one's values and its place.
+    // Resetting the outer record gives it a new nested object, but the views stay bound to the old object,
+    // `shown`. So `shown` takes the new object's values, and replaces it in the record.
     void takeBack() {
         if (inRecord == shown) return;
         shown->setToDefaults();

@@ -3,10 +3,11 @@
 #include "api/message/identifiers.h"
 #include "gen/type/citem.h"
 
-// A section of a form: an object inside the object, with slots and conditions of its own. Its fields travel
-// in a message of their own or, without an id, among those of the outer object.
+// A section of a form: an object inside the object, with slots and conditions of its own. With an id, the
+// section's fields travel in a nested message; without an id, among the fields of the outer object.
 //
-// While its condition hides it, nothing in it is checked or stored: its values go back as they came.
+// While the section's condition hides it, nothing in it is checked or stored: its values go back to the
+// router as they came.
 class SMessage : public Slot {
 public:
     SMessage& id(nv::message_id field);
@@ -18,7 +19,7 @@ public:
     void dtor(void* record) override;
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
 
-    CItem* const nestedType = &citem("");
+    CItem* const nestedType = &citem(""); // holds the section's slots and conditions
 };
 
 SMessage& smessage();

@@ -2,8 +2,8 @@
 
 #include "gen/type/slot.h"
 
-// Lays its slots out side by side, in a frame with its name. Each column of the form takes as many slots in a
-// row as there are columns.
+// Lays its slots out in columns side by side, in a frame titled with its name. `columns` is also how many
+// consecutive slots go into one column before the next column begins.
 class SSlotGrid : public Slot {
 public:
     SSlotGrid& add(Slot& child);

@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    const void* const object; // only compared
+    const void* const object; // only compared, never followed: the object may be gone
     Listeners listeners;
 };
 

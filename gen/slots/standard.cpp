@@ -48,7 +48,7 @@ public:
     string toString(void* record) override { return valueOf(record); }
 };
 
-// Keeps one status bar for each line, up to as many as a window can bear.
+// Shows each line in a status bar of its own, up to mostLines.
 class AboutView : public HiddenView {
 public:
     AboutView(ObjectPaneWindow* window, const vector<string>& lines)
@@ -83,7 +83,7 @@ private:
             row->remove(bar);
     }
 
-    ObjectPaneWindow* const window; // whose pane keeps the view
+    ObjectPaneWindow* const window; // outlives the view, which its pane keeps
     const vector<string>& lines;    // in the record
     vector<Reference<IStatusBar>> bars;
 };

@@ -14,8 +14,8 @@ namespace {
 
 using StatusObject = Reference<IObject>; // the slot's member
 
-// The map is made when it is first needed. Of several at a path the first is found, and that must be the one
-// of the objects themselves.
+// The status map is made only when it is first needed. getObjectMap finds the first map that was made at a
+// path, and that must be the map of the objects themselves, not of their statuses.
 CMap& prepared(CMap* statusType) {
     if (!statusType->hasMap()) statusType->init();
     return *statusType;
@@ -73,7 +73,8 @@ void SStatus::realize(SlotMaster* master) {
 void SStatus::ctor(void* record) { new (memberIn(record)) StatusObject; }
 void SStatus::dtor(void* record) { std::destroy_at(&valueIn<StatusObject>(record)); }
 
-// An object of the router shares the row of the status map. Any other has a status object of its own.
+// Where there is a status map, an object with an id uses the map's entry of that id. Any other object has a
+// status object of its own.
 void* SStatus::remap(void* record) {
     auto* object = static_cast<IObject*>(record);
     auto& status = valueIn<StatusObject>(record);
@@ -88,7 +89,8 @@ void* SStatus::remap(void* record) {
 
 Slot* SStatus::lookupSlot(const char* slotName) { return statusType->slot(slotName); }
 
-// What has an owner is kept current by that: by the status map, or by another form of the same object.
+// A status that has an owner is kept current by that owner already: by the status map, or by another form of
+// the same object.
 void SStatus::addView(IObjectPane* pane, void* record, bool readOnly, Views&) {
     auto* status = static_cast<IObject*>(remap(record));
     const bool needsPolling = refreshPeriod && !status->getOwner();

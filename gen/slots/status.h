@@ -6,15 +6,15 @@
 
 class CMap;
 
-// Rows of a form that belong to a second object of the router, which tells how the first is doing. The form
-// polls it. With a list command all of them are fetched as a map of their own, whose objects have the ids of
-// the rows; then the table has their columns too.
+// Rows of a form that belong to a second object of the router, the status, which tells how the form's object
+// is doing. The form polls the status. With a list command, the statuses of all objects are fetched as a map
+// of their own, under the same ids as the objects; then the table has the status columns too.
 class SStatus : public Slot {
 public:
     SStatus();
 
     SStatus& path(unsigned first, unsigned second = endOfPath, unsigned third = endOfPath);
-    SStatus& cmd(unsigned poll, unsigned list);
+    SStatus& cmd(unsigned poll, unsigned list); // sets pollCmd and listCmd
     SStatus& add(Slot& slot);
     SStatus& add(SlotCondition& condition);
 
@@ -26,12 +26,13 @@ public:
     void* remap(void* record) override; // the status object
     Slot* lookupSlot(const char* slotName) override;
 
-    CMap* const statusType;
-    const unsigned* statusPath = nullptr; // null: its type's
-    unsigned pollCmd = CMD_POLL;
-    unsigned listCmd = noID;        // noID: there is no map
-    unsigned refreshPeriod = 2000;  // of the map, in milliseconds; 0: each status is fetched once, by the map
-    bool startWithServices = false; // the map doesn't wait until it is needed
+    CMap* const statusType;               // holds the slots and conditions of the status
+    const unsigned* statusPath = nullptr; // null: the path of the slot's type
+    unsigned pollCmd = CMD_POLL;          // fetches the status of one object
+    unsigned listCmd = noID;              // fetches all statuses; noID: there is no status map
+    // Of the status map, in milliseconds; 0: nothing is polled, and the map fetches each status once.
+    unsigned refreshPeriod = 2000;
+    bool startWithServices = false; // the status map is fetched after the login, not when first needed
 };
 
 SStatus& sstatus(const char* name = nullptr);

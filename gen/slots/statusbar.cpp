@@ -43,7 +43,7 @@ SStatusBar& SStatusBar::add(ASlot& item) {
 CItem& SStatusBar::ownItem() {
     if (!itemType) {
         itemType = &citem();
-        itemType->reopens = false; // a window of the same path may be another type's
+        itemType->reopens = false; // a saved window of this path may belong to another type
     }
     return *itemType;
 }
@@ -67,7 +67,7 @@ SStatusBar& SStatusBar::track(unsigned getCommand) {
     return *this;
 }
 
-// The name comes last, or items without one would take it as their label.
+// The bar gets its name last: addChild would hand the name down to nameless items, as their label.
 void SStatusBar::realize(SlotMaster* master) {
     if (itemType) {
         if (!itemType->routerPath) refuseDeclaration({"sstatusBar has an item without a path"});
@@ -101,7 +101,8 @@ void SStatusBar::addColumn(ITablePane* pane) {
         for (ASlot* item : items) item->addColumn(pane);
         return;
     }
-    // No sooner: of several holders at a path the first is found, and that must be the type's of the path.
+    // The holder is made only now. getObjectHolder finds the first holder that was made at a path, and that
+    // must be the holder of the menu's own type at the path, not the bar's.
     if (!itemType->getHolder()) {
         itemType->init();
         itemType->start();

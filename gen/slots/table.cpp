@@ -31,7 +31,7 @@ public:
         const unsigned key = table->getSelection(keys) ? keys[0] : noID;
         nv::message fields;
         if (IObject* row = map->find(key)) row->pack(fields);
-        item->setToDefaults(); // nothing of the row before may stay
+        item->setToDefaults(); // no value of the previously selected row may stay
         item->unpack(fields);
         if (std::exchange(shownKey, key) != key) forgetEdits();
         item->getOwner()->changed(item);

@@ -5,8 +5,9 @@
 class CItem;
 class CMap;
 
-// The objects of another path as a table inside a form, and below it the details of the selected one. The
-// details get what a row would send: so the table must have their fields too, and not read-only.
+// The objects of another path as a table inside a form, and below the table the details of the selected row.
+// The details are filled by packing that row into a message. So each field of the details must also be a slot
+// of the table, and must not be read-only there.
 class STable : public Slot {
 public:
     STable();
@@ -19,9 +20,9 @@ public:
     void realize(SlotMaster* master) override;
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
 
-    CMap* const tableType;
-    CItem* const itemType;
-    CType* nestedType; // the one of the two that is being declared
+    CMap* const tableType; // holds the columns
+    CItem* const itemType; // holds the details
+    CType* nestedType;     // where add() goes: tableType, or itemType after details()
 };
 
 STable& stable();

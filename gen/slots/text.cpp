@@ -66,7 +66,7 @@ public:
     }
 
 private:
-    static constexpr unsigned characters = 20, lines = 10; // as its editor has
+    static constexpr unsigned characters = 20, lines = 10; // the same size as the script editor
 };
 
 class SVersion : public SString {
@@ -75,7 +75,8 @@ public:
     int getFieldWidth() override { return 10; }
 };
 
-// Of a password that is needed only for a while.
+// The binder of a password with untilAdded or whileAskedFor. Once the password is no longer needed, it is
+// erased instead of being loaded or sent.
 class ForgetfulBinder : public CompositeBinder {
 public:
     explicit ForgetfulBinder(SPassword& slot) : slot(slot), inner(slot.binder) {}
@@ -109,7 +110,7 @@ SString& sversion(const char* name) { return declareSlot<SVersion>(name); }
 
 void SPassword::realize(SlotMaster* master) {
     if ((untilAdded || whileAskedFor) && binder) {
-        check(master->getType()); // an element of a list has neither id nor conditions
+        check(master->getType()); // not in a list's element, which has no object id and no conditions
         field(new ForgetfulBinder(*this));
     }
     SString::realize(master);

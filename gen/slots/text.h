@@ -15,9 +15,9 @@ public:
     IView* createView(void* record, bool readOnlyWindow) override;
     int getFieldWidth() override { return fieldWidth; }
 
-    string def;
+    string def;                               // the text of a new record
     unsigned minLen = 0, maxLen = 0xFFFFFFFF; // in bytes
-    unsigned char fieldWidth = 0;             // 0: as wide as editors are
+    unsigned char fieldWidth = 0;             // in characters; 0: the editor's usual width
     bool loginDefault = false;                // a new record has the user's name in place of `def`
 
 protected:
@@ -39,8 +39,8 @@ public:
     IView* createView(void* record, bool readOnlyWindow) override;
     IColumn* createColumn() override { return nullptr; }
 
-    bool untilAdded = false;    // it is sent with a new object only, and forgotten once the router has that
-    bool whileAskedFor = false; // it is sent while its condition holds, and forgotten when that ends
+    bool untilAdded = false; // sent with a new object only, and erased once the router has added the object
+    bool whileAskedFor = false; // sent only while the slot's condition holds, and erased when that fails
 
 private:
     Slot* state = nullptr; // passwordstate.h
@@ -60,7 +60,7 @@ public:
 
 SMultilineString& smultilineString(const char* name = nullptr);
 
-// Several texts shown as one, which nobody types.
+// Several texts shown as one text, which can't be edited.
 class SStringArray : public AValueSlot<vector<string>> {
 public:
     SStringArray& id(nv::string_array_id field);
@@ -72,7 +72,7 @@ public:
     IView* createView(void* record, bool readOnlyWindow) override;
     int getFieldWidth() override { return viewWidth; }
 
-    unsigned viewWidth = 0, viewHeight = 0;
+    unsigned viewWidth = 0, viewHeight = 0; // in characters and lines, as given to view()
 };
 
 SStringArray& sstringArray(const char* name = nullptr);

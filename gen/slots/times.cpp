@@ -21,7 +21,7 @@ IConvertor* withNamesOf(ATextSlot& slot, IConvertor* convertor) {
     return slot.values ? namedValueConvertor(slot.namedValues(), convertor) : convertor;
 }
 
-// A name stands for the date alone, so it must not keep the time that was there before.
+// A named value sets only the date, so the time of day that was there before is cleared first.
 class NamedDateConvertor : public Wrapper {
 public:
     using Wrapper::Wrapper;

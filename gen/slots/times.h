@@ -14,7 +14,7 @@ public:
     IFilter* createFilterFor(IEnum* names) override;
     int getFieldWidth() override { return 11; }
 
-    unsigned scale = 1; // how many make a second; the limits and the default count the same parts
+    unsigned scale = 1; // the value, the limits and the default count 1/scale seconds
     unsigned min = 0, max = 0xFFFFFFFF;
     unsigned def = 0;
 
@@ -22,7 +22,8 @@ protected:
     unsigned initial() override { return def; }
 };
 
-// A moment of the router's uptime, shown as the time that has passed since. A new record knows none.
+// A moment of the router's uptime, shown as the time that has passed since. In a new record it is "never",
+// which shows as an empty text.
 class SAge : public ANumericSlot<unsigned> {
 public:
     SAge& id(nv::u32_id field);
@@ -31,7 +32,7 @@ public:
     IFilter* createFilterFor(IEnum* names) override;
     int getFieldWidth() override { return 11; }
 
-    unsigned scale = 1; // how many make a second
+    unsigned scale = 1; // the value counts 1/scale seconds
 
 protected:
     unsigned initial() override;
@@ -45,7 +46,8 @@ public:
     int getFieldWidth() override { return 12; }
 };
 
-// The member has the date at midnight, then the time of day. Named values name dates.
+// The member is a pair: the date at midnight, and the seconds since that midnight. Named values stand for
+// dates.
 class SDateAndTime : public ANumericSlot<NumberPair> {
 public:
     SDateAndTime& id(nv::u32_id moment);
@@ -56,7 +58,7 @@ public:
     int getFieldWidth() override { return 12; }
 
     unsigned def = 0;
-    bool today = false; // in place of `def`
+    bool today = false; // a new record starts with today's date in place of `def`
 
 protected:
     NumberPair initial() override;
@@ -67,7 +69,7 @@ SAge& sage(const char* name = nullptr);
 SDate& sdate(const char* name = nullptr);
 SDateAndTime& sdateAndTime(const char* name = nullptr);
 
-// The two halves of a clock. With any default but 0 a new record starts today, or now. A date with the
-// default -1 shows that value as an empty text.
+// The date and the time of day of a clock. With any default other than 0, a new record starts with the
+// current date or time. A date whose default is 0xFFFFFFFF shows that value as an empty text.
 SNumber& sclockDate(const char* name = nullptr);
 SNumber& sclockTime(const char* name = nullptr);

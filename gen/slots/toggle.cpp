@@ -8,7 +8,7 @@
 
 namespace {
 
-// Each state has a button, and only that of the next one is shown.
+// Each state has a button, and only the button of the next state is shown.
 class ToggleView : public HiddenView, public IPersistent {
 public:
     ToggleView(const string& key, ObjectPaneWindow* window)
@@ -40,7 +40,7 @@ private:
     }
 
     const string key;
-    ObjectPaneWindow* const window; // whose pane and buttons keep the view
+    ObjectPaneWindow* const window; // outlives the view, which its pane and buttons keep
     vector<int> buttons;
     unsigned current = 0;
 };

@@ -2,16 +2,18 @@
 
 #include "gen/type/slot.h"
 
-// A button of a form that goes round some states, and always names the next. The state is no field of the
-// object: it is the value of a view, which conditions and decks can follow, and is saved with the window
-// under the toggle's name.
+// A button of a form that cycles through some states, and is labelled with the next state. The state is no
+// field of the object: it is the value of a view, which conditions and decks can follow, and is saved with
+// the window under the toggle's name.
 class SToggle : public Slot {
 public:
     SToggle& add(const char* stateName);
 
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
 
-    unsigned firstButtonId = 0; // the others follow it; 0: the window numbers them
+    // The id of the first state's button, from which the other states count on; 0: the window chooses the
+    // ids.
+    unsigned firstButtonId = 0;
 
 private:
     vector<const char*> states;

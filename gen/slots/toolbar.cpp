@@ -7,7 +7,8 @@
 
 namespace {
 
-// Other toolbars prefer all the width that there is, and a form would open as wide as the desktop.
+// A plain Toolbar asks for all the width that there is, which would make the form open as wide as the
+// desktop.
 class FormToolbar : public Toolbar {
 public:
     FormToolbar() : Toolbar(false, 16) { setMargins({0, 0, 0, 0}); }

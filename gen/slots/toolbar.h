@@ -2,7 +2,7 @@
 
 #include "gen/slots/link.h"
 
-// The buttons of some links as a row of a form, or as a part of one.
+// The buttons of some links (scontextMenu) side by side, as a row of a form or as a part of a row.
 class SToolbar : public Slot {
 public:
     SToolbar& add(SContextMenu& entry);

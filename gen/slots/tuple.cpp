@@ -14,7 +14,8 @@ bool isOptional(Slot* slot) {
     return value && value->optional;
 }
 
-// For whoever treats the tuple as one field: a union, or an option without a field of its own.
+// Moves all children at once, for a slot that treats the tuple as one field: a union, or an option (sopt)
+// without an id.
 class TupleBinder : public CompositeBinder {
 public:
     explicit TupleBinder(const vector<Slot*>& children) : children(children) {}
@@ -43,7 +44,8 @@ private:
     const vector<Slot*>& children; // the tuple's
 };
 
-// Over the whole record; null for a child without a text. An absent value shows no unit either.
+// A convertor for the child that is given the whole record; null if the child has no convertor. An absent
+// value shows no unit either.
 IConvertor* convertorOfChild(Slot* child, bool withUnit) {
     IConvertor* convertor = child->getConvertor();
     if (!convertor) return nullptr;
@@ -65,7 +67,8 @@ void STuple::realize(SlotMaster* master) {
     for (Slot* child : children) master->addChild(this, child);
 }
 
-// An option that has taken the binder decides when they travel.
+// An option (sopt) without an id takes the tuple's binder away, and then decides itself when the children
+// travel.
 bool STuple::packChildren() { return binder && (!parent || parent->packChildren()); }
 
 member STuple::getMbr() { return children.size() == 1 ? children[0]->getMbr() : member(); }
@@ -139,7 +142,7 @@ void SMultiTuple::realize(SlotMaster* master) {
     for (AMulti* part : parts) master->addChild(this, part);
 }
 
-// Only now have the parts their members.
+// Made on first use: the parts get their offsets only after this slot has been realized.
 IAccessor* SMultiTuple::createAccessor() {
     return tupleAccessor(pair.children[1]->getMbr(), parts[0]->accessor(), parts[0]->getMbr(),
                          parts[1]->accessor(), parts[1]->getMbr());

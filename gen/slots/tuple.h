@@ -4,11 +4,12 @@
 
 // Several slots shown as one value, in one row and one column:
 //
-//     stuple("Bridge ID") | prefix("0x") | separator(".") | with({snumber().id(1_u32),
-//     smacAddress().id(2_raw)})
+//     stuple("Bridge ID") | prefix("0x") | separator(".") | with({
+//         snumber().id(1_u32), smacAddress().id(2_raw),
+//     })
 //
-// Each keeps its own member and its own field, and is sent unless it is read-only itself. The tuple has no
-// member: its value is the whole record.
+// Each child keeps its own member and its own field, and is sent unless the child itself is read-only. The
+// tuple has no member: its convertor is given the whole record.
 class STuple : public ATextSlot {
 public:
     STuple();
@@ -25,18 +26,18 @@ public:
     bool canBeTyped() override;
 
     vector<Slot*> children;
-    const char* separator = "/";
-    const char* prefix = nullptr;
-    bool split = false;          // each child has its own column; and its own editor, when there are two
-    bool flow = false;           // those editors don't share the row evenly:
-    bool flowOrientation = true; // the first takes what is spare, or else the second
+    const char* separator = "/";  // between the children's texts
+    const char* prefix = nullptr; // in front of the whole text
+    bool split = false;           // each child has its own column and, if there are two, its own editor
+    bool flow = false;            // one of the two editors takes the spare width; false: they share it evenly
+    bool flowOrientation = true;  // with `flow`: true if the first editor grows, false if the second
 
 private:
     bool hasTwoEditors() const { return split && children.size() == 2 && !readOnly; }
     IView* joinEditors(IView* first, IView* second) const;
 };
 
-// Two lists edited as one, of pairs. It has as many as the shorter of them.
+// Two lists edited as one list of pairs. There are as many pairs as the shorter list has elements.
 class SMultiTuple : public AMulti {
 public:
     SMultiTuple();

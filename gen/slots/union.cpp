@@ -16,7 +16,8 @@ namespace {
 
 member selectorMember() { return {0, mbr_type<unsigned>()}; }
 
-// Moves the fields of the alternatives that the selector names. The kinds differ in how it travels itself.
+// Moves the fields of the alternatives that the selector names. The two subclasses differ in whether the
+// selector has a field of its own.
 class UnionBinder : public CompositeBinder {
 public:
     explicit UnionBinder(const SUnion& slot) : fields(slot.alternatives.size()), slot(slot) {}
@@ -77,8 +78,9 @@ public:
     bool has(const nv::message& message) override { return slot.selectorBinder->has(message); }
 };
 
-// "Set to default" clears the alternative in use, and the selector goes on naming it so that the router hears
-// of that: a union that may be absent is so while that alternative is not set.
+// "Set to default" clears the alternative in use, but the selector goes on naming that alternative, so that
+// the cleared value is sent to the router. An optional union therefore counts as absent while the alternative
+// in use is not set.
 class AbsentWhenUnset : public Wrapper {
 public:
     using Wrapper::Wrapper;
@@ -179,7 +181,8 @@ IView* SUnion::createView(void* record, bool readOnlyWindow) {
     return ATextSlot::createView(record, false);
 }
 
-// Where only the last alternative can be edited, the others are what the router makes of it.
+// Where all alternatives but the last are read-only, they hold what the router derives from the last one. The
+// form then shows only the editor of the last.
 void SUnion::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     const bool editsLast =
         !hidden && !readOnly && !readOnlyWindow && !hasSelector && !alternatives.empty() &&

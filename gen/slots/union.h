@@ -4,13 +4,15 @@
 #include "api/message/member.h"
 #include "gen/type/slot.h"
 
-// One value that may take the form of any of several slots. A typed text goes to the first that takes it.
+// One value that may take the form of any of several slots, its alternatives. A typed text goes to the first
+// alternative that accepts it.
 //
 //     sunion("Address") | keepsChoice | with({sipAddress().id(5_be32), sip6Address().id(19_addr6)})
 //
-// A plain union shows the first alternative that is set, and sends all. One with a selector knows which is in
-// use, and sends only that: the router tells it in the selector's field, or else by the fields that it sends.
-// Its alternatives are no slots of the type, and nobody finds them by name.
+// A plain union shows the first alternative that is set, and sends all of them. A union with a selector (`id`
+// or keepsChoice) remembers which alternative is in use, and sends only that one. The router names the
+// alternative in the selector's field or, without an id, by which fields it sends. The alternatives of such a
+// union are no slots of the type, and can't be found by name.
 class SUnion : public ATextSlot {
 public:
     static constexpr unsigned noChoice = 0xFFFFFFFF;
@@ -36,11 +38,11 @@ public:
     int getFieldWidth() override;
 
     vector<ATextSlot*> alternatives;
-    vector<unsigned> choiceValues; // one for each
-    bool hasSelector = false;
-    unsigned defaultChoice = noChoice;
-    bool ipAddressEdit = false; // its editor also takes a host name
-    Reference<IField> selectorBinder;
+    vector<unsigned> choiceValues;     // the selector's value for each alternative
+    bool hasSelector = false;          // the union remembers which alternative is in use; see above
+    unsigned defaultChoice = noChoice; // the selector's value in a new record
+    bool ipAddressEdit = false;        // its editor also takes a host name
+    Reference<IField> selectorBinder;  // moves the selector's own field; null without an id
 
 private:
     SUnion& selectBy(IField* selectorField);

@@ -6,8 +6,8 @@
 #include "api/message/member.h"
 #include "gen/type/slot.h"
 
-// A slot whose member is one T. How it is placed, built, copied and freed follows from the T: a kind only
-// says what a new record holds, and brings its binders, its convertor and its filter.
+// A slot whose member is one T. How the member is placed, constructed, copied and freed follows from T. A
+// subclass only says what a new record holds (initial), and supplies its binders, convertor and filter.
 template<class T, class Base = ATextSlot> class AValueSlot : public Base {
 public:
     using Value = T;
@@ -25,7 +25,7 @@ public:
 
 protected:
     virtual T initial() { return {}; }
-    virtual bool startsZeroed() { // then a new record needs no ctor
+    virtual bool startsZeroed() { // true: the initial value is all zero bytes, so no ctor is needed
         if constexpr (std::is_trivially_copyable_v<T>) return initial() == T{};
         return false;
     }
@@ -34,13 +34,13 @@ protected:
     const T& valueOf(const void* record) const { return this->template valueIn<T>(record); }
 };
 
-// One whose column is aligned as numbers are.
+// A value slot whose column is aligned to the right, as numbers are.
 template<class T> class ANumericSlot : public AValueSlot<T> {
 public:
     int getColumnAlignment() override { return ATextSlot::alignRight; }
 };
 
-// What every `id` does.
+// What every `id` does: gives the slot its binder, and returns the slot for chaining.
 template<class Kind> Kind& bound(Kind& slot, IField* binder) {
     slot.field(binder);
     return slot;

@@ -4,6 +4,6 @@
 
 class CType;
 
-// Every type that has been realized, also those that no service names: kinds of interfaces, the rows of a
-// query, the steps of a wizard. For tests that must know all declarations without a list of their own.
+// Every type that has been realized, including the types that no service lists: kinds of interfaces, the rows
+// of a query, the steps of a wizard. For tests that go through all declarations.
 const vector<CType*>& getAllTypes();

@@ -5,8 +5,9 @@
 
 class IObjectAction;
 
-// Something that runs on the router for a while, and whose one answer keeps changing: a bandwidth test. Its
-// own slots are the arguments; what is added after reply() declares the answer, which is read-only.
+// Something that runs on the router for a while, and whose single answer keeps changing, such as a bandwidth
+// test. The type's own slots are the arguments; the slots added after reply() make up the answer, which is
+// read-only.
 class CAction : public CCompoundType<CAction> {
 public:
     CAction();
@@ -22,7 +23,7 @@ public:
     IObject* getObject(bool) override; // the arguments
     IBase* createWindow(IObject* record, bool embedded) override;
 
-    IObjectAction* createAction(); // one more, for the caller to close
+    IObjectAction* createAction(); // a new action beside the type's own; the caller closes it
     IBase* createWindow(IObjectAction* shown);
 
     CType* const replyType;

@@ -5,8 +5,9 @@
 
 class ISingleOwner;
 
-// A command to a path, whose slots are its arguments. There is one object of them, which keeps what was last
-// typed. A command without slots has no window: opening it runs it, after its question.
+// A command that is sent to a path. The type's slots are the command's arguments, and a single object holds
+// them and keeps what was last typed. A command without slots has no window: opening it asks its question, if
+// it has one, and runs it.
 class CDoit : public CTypeAtPath<CDoit> {
 public:
     CDoit();
@@ -24,10 +25,11 @@ public:
     void run(); // with the arguments as they are, and without the question
 
     unsigned command = noID;
-    const char* buttonText = nullptr; // shown while it runs
-    const char* question = nullptr;
-    const char* errorTitle = nullptr; // of the message when the router refuses
-    void (*beforeRun)() = nullptr;    // when it runs without its window
+    // Despite its name, this is shown in the window's status bar while the command runs.
+    const char* buttonText = nullptr;
+    const char* question = nullptr;   // the user must answer it with yes before the command runs
+    const char* errorTitle = nullptr; // begins the error message when the router refuses
+    void (*beforeRun)() = nullptr;    // called by run(), not when the command is run from its window
     bool resetOnOpen = false;         // the arguments are forgotten from one window to the next
 
 protected:

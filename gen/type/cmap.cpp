@@ -17,7 +17,8 @@ static map<string, CMap*>& families() {
     return generics;
 }
 
-// A kind is numbered by its place in the map's family, which is 0 for the map itself.
+// Makes the records of a map. `kind` here is an index into CMap::family(), where 0 is the map itself; it is
+// not the discriminator's number.
 class CMapFactory : public IObjectFactory {
 public:
     explicit CMapFactory(CMap* type) : type(type) {}
@@ -61,8 +62,9 @@ private:
     const CMap* const type;
 };
 
-// The maps of one path that are for different routers. Which of them finds the objects of saved windows is
-// known only after the login.
+// Several maps may be declared at one path, each for other routers. Which of them applies is known only after
+// the login, so this provider stands in for them all, and picks the map when a saved window asks for its
+// object.
 class Variants : public IObjectProvider {
 public:
     static void add(CMap* type, IObjectMap* live) {
@@ -85,7 +87,7 @@ public:
 
 private:
     struct Variant {
-        CMap* type; // which stays for good, and keeps the provider
+        CMap* type; // never freed; its live map keeps the provider alive
         IObjectProvider* provider;
     };
     vector<Variant> all;
@@ -149,7 +151,8 @@ IObject* CMap::createFor(const nv::message& message) {
 }
 
 bool CMap::isOfKind(const void* record) const {
-    // The router may tell another kind than when the record was made, which then lacks this one's members.
+    // The router may have changed the object's kind since the record was made. Such a record lacks the
+    // members of this kind, whatever its discriminator says.
     const CType* made = static_cast<IObject*>(const_cast<void*>(record))->getCType();
     while (made && made != this) made = made->base;
     if (!made) return false;
@@ -169,7 +172,7 @@ string CMap::getSubtype(IObject* record) {
     return number ? inherited + toRaw(number) : inherited;
 }
 
-// Its life
+// Realizing and starting
 
 void CMap::realize() {
     CType::realize();
@@ -195,8 +198,9 @@ void CMap::init() {
 
 void CMap::start() {
     if (!autoStart || !isAvailable() || !getMap()) return;
-    // A map fetches only for a listener. One of its names doesn't make it poll, as a table would, unless
-    // polling is its only way to follow the router: then the first fetch must do.
+    // A map fetches only when it has a listener, so it gets a listener that does nothing. Listening to the
+    // map's names, unlike showing its table, doesn't start the polling. But a map that polls without
+    // refreshFlags polls for any listener: there the listener is removed again, and the first fetch must do.
     IEventSource* names = container->getEnum()->getEventSource();
     const Reference<EventListener> idle = bindFunction([](IEvent*) {});
     names->addListener(idle);
@@ -220,7 +224,7 @@ IObjectMap* CMap::createContainer() {
     return live;
 }
 
-// Its objects
+// Objects
 
 IObjectFactory* CMap::getFactory() const { return factory; }
 
@@ -242,7 +246,7 @@ IObject* CMap::newObject() {
 
 IObject* CMap::findObject(unsigned id) { return container ? container->find(id) : nullptr; }
 
-// Its windows
+// Windows
 
 bool CMap::isTable() { return typeName && !noTable && isAvailable(); }
 

@@ -12,18 +12,23 @@ class message;
 
 // A table of objects at one path, with the live map that follows them.
 //
-// Maps form families. A generic one has a slot whose number tells each object's kind; a map that inherits
-// from it under such a number has its slots and more, makes the records of that kind, and shows the generic
-// map's objects narrowed to them. The generic one is realized before its kinds are declared, and prepared
-// first.
+// Maps form families. A generic map (all interfaces) has a discriminator: a slot whose number tells each
+// object's kind. A kind (VLAN) is a map that inherits from the generic map under one such number. It has the
+// generic map's slots and its own, makes the records of that kind, and shows only the generic map's objects
+// of that kind. The generic map must be realized before its kinds are declared, and its init() must run
+// before theirs.
+//
+// "Details" are the bits of a request's STD_DETAILS, which tell the router what to include in its answer.
 class CMap : public CTypeAtPath<CMap> {
 public:
-    static constexpr unsigned anyKind = noID; // the number of a kind that takes what no earlier one has
+    // As a kind's number: takes the objects that no earlier kind takes.
+    static constexpr unsigned anyKind = noID;
 
     CMap();
     ~CMap() override;
 
-    CMap& generic(const char* familyName, const char* discriminatorSlot); // the first of a name keeps it
+    // Makes this the generic map of a family. Of several maps with one family name, the first counts.
+    CMap& generic(const char* familyName, const char* discriminatorSlot);
     CMap& inherit(const char* familyName, unsigned kindNumber);
 
     void realize() override;
@@ -41,33 +46,33 @@ public:
     IBase* createWindow(IObject* record, bool embedded) override;
     string getSubtype(IObject* record) override;
 
-    IObject* create(); // a record that says that it is of this kind
-    // An empty one of the kind that the message tells, or null.
+    IObject* create(); // a new record, with its discriminator set to this kind's number
+    // A new record, not yet filled, of the kind that the message names. Null for an unknown kind.
     IObject* createFor(const nv::message& message);
     bool isOfKind(const void* record) const;
     IObjectFactory* getFactory() const;
 
     bool hasMap() const { return container.get(); } // from init on
-    // These two start the live map. Null before init.
+    // These two activate the live map, so that it fetches once it has a listener. Null before init.
     IObjectMap* getMap();
     IGenericMap* getGenericMap();
-    IObjectMap* createContainer(); // one more live map of the path, for the caller to close
+    IObjectMap* createContainer(); // a new live map of the path, beside the type's own; the caller closes it
 
-    const char* windowTitle = nullptr; // of a table window of its own; null: the type's name
-    bool noTable = false;              // it only serves data
-    bool autoStart = false;            // it is fetched after the login, not when it is first needed
-    bool canAdd = true;                // and with it copy and remove
+    const char* windowTitle = nullptr; // of the table's window when it opens alone; null: typeName
+    bool noTable = false;              // the map has no table: it only supplies objects, as for a value list
+    bool autoStart = false;            // the objects are fetched after the login, not when first needed
+    bool canAdd = true;                // false also forbids copying and, unless `removable`, removing
     bool canCopy = true;
-    bool removable = false;         // even when nothing can be added
-    bool ordered = false;           // the router's order counts
-    bool movable = true;            // if it is ordered
+    bool removable = false;         // objects can be removed even when none can be added
+    bool ordered = false;           // the rows keep the router's order, as firewall rules must
+    bool movable = true;            // the user may move the rows of an ordered map
     bool refetchEach = false;       // an object is fetched again after it was saved
-    unsigned refreshPeriod = 0;     // in milliseconds
-    unsigned refreshFlags = 0;      // the details that are asked for
+    unsigned refreshPeriod = 0;     // in milliseconds; not 0: the map polls while it is watched
+    unsigned refreshFlags = 0;      // the details that fetches and polls ask for
     unsigned openArgument = 0;      // details with which an object is fetched again when its form opens
     unsigned listCommand = noID;    // in place of CMD_GETALL
     unsigned listArgument = 0;      // the router lists no more objects than this
-    const char* listText = nullptr; // shown when there are more
+    const char* listText = nullptr; // shown when the router has more objects than listArgument
 
 private:
     friend class CMapFactory;
@@ -76,15 +81,15 @@ private:
     bool isOffered() const { return isAddable() && isAvailable(); }
     bool canAddAnyKind();
     CMap* genericMap() const { return static_cast<CMap*>(base); }
-    vector<CMap*> family(); // itself, then its kinds and theirs, depth first
+    vector<CMap*> family(); // this map, then its kinds and their kinds, depth first
     void findDiscriminator();
 
-    Reference<IObjectMap> container; // a kind shares its generic map's
-    Reference<IGenericMap> filtered; // a kind's view of it
+    Reference<IObjectMap> container; // the live map; a kind shares that of its generic map
+    Reference<IGenericMap> filtered; // only in a kind: `container` narrowed to the kind's objects
     Reference<IObjectFactory> factory;
     const char* discriminatorName = nullptr;
     Slot* discriminator = nullptr;
-    unsigned number = 0;
+    unsigned number = 0; // of this kind, as the generic map's discriminator holds it
     vector<CMap*> subMaps;
 };
 

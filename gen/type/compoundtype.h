@@ -2,8 +2,9 @@
 
 #include "gen/type/ctype.h"
 
-// The base of a kind of type that bundles several: itself for the arguments of what it runs, and others for
-// what comes back. These calls declare the one that was named last, at first the type itself.
+// The base of queries and actions, which bundle several types: the type itself declares the arguments, and
+// further types declare what comes back. The calls below go to the type itself until reply() or status()
+// switches them to one of the further types.
 template<class Kind> class CCompoundType : public CTypeAtPath<Kind> {
 public:
     Kind& add(Slot& slot) { return after(target->add(slot)); }

@@ -12,13 +12,13 @@
 
 namespace {
 
-// Those that windows can show. Whoever has made one takes it out before he lets it go.
+// The queries that windows can show. Whoever adds a query removes it again before releasing it.
 std::vector<IObjectQuery*>& shownQueries() {
     static auto& queries = *new std::vector<IObjectQuery*>;
     return queries;
 }
 
-// One more window on a query, which runs apart from all others.
+// Makes the window for "New Window", with a query of its own that runs apart from all others.
 class QueryWindowProducer : public IWindowProducer {
 public:
     explicit QueryWindowProducer(CQuery* type) : type(type), query(type->createQuery()) {
@@ -103,7 +103,7 @@ IObject* CQuery::getObject(bool) { return query ? query->getArguments() : nullpt
 
 IObject* CQuery::findObject(unsigned id) { return query ? query->getResultMap()->find(id) : nullptr; }
 
-// Its windows
+// Windows
 
 void CQuery::fillTable(ITablePane* pane) {
     if (!noTable) addOpenButton(pane);

@@ -8,7 +8,7 @@ namespace {
 class CTerminal : public CDoit {
 public:
     void realize() override {
-        packer = new GenericPacker; // its arguments go into a message although it has no path
+        packer = new GenericPacker; // CType makes none without a path, but the arguments must be packed
         CDoit::realize();
     }
     void init() override {}

@@ -6,9 +6,9 @@ namespace nv {
 class message;
 }
 
-// A command that isn't sent: its arguments say which terminal session to open. It has its object from the
-// start on.
+// A command that isn't sent to the router: its arguments say which terminal session to open. The object that
+// holds the arguments exists only from start() on, not from init().
 CDoit& cterminal(const char* name = nullptr);
 
-// The menus supply this.
+// Defined in menus/, a floor above.
 void openTerminal(const nv::message& parameters);

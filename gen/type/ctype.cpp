@@ -13,7 +13,7 @@
 
 static bool isNamed(const char* name, const char* wanted) { return name && std::strcmp(name, wanted) == 0; }
 
-// An internal check that says first which name it is about.
+// Like check(), but first logs the name of the slot, type or condition that is wrong.
 static void checkDeclared(bool holds, const char* before, const char* name, const char* after,
                           unsigned line = __builtin_LINE()) {
     if (!holds) cout << before << " <" << (name ? name : "") << "> " << after << endl;
@@ -119,7 +119,7 @@ void CType::titleAfterType() {
     if (!title && !nameSlot) title = typeName;
 }
 
-// For its slots
+// For the type's slots
 
 void CType::allocate(Slot* placed, unsigned size, unsigned alignment, bool init, bool release) {
     if (!placed->override) return layout.place(placed, size, alignment, init, release);
@@ -174,7 +174,7 @@ void CType::addFlagSlot(Slot* marking) { flagSlots.push_back(marking); }
 void CType::realize() {
     if (base) takeFromBase();
     if (routerPath) packer = new GenericPacker(base ? base->packer.get() : nullptr);
-    // Containers add their children meanwhile, and slots may add conditions.
+    // Both lists may grow during this loop: containers add their children, and slots may add conditions.
     for (unsigned i = base ? base->slots.size() : 0; i < slots.size(); ++i) realizeSlot(i);
     for (unsigned i = base ? base->conditions.size() : 0; i < conditions.size(); ++i) {
         conditions[i]->index = i;

@@ -10,7 +10,8 @@
 #include "ui/tablepane/itablepane.h"
 #include "wtk/winmgr/windowmanager.h"
 
-// By their indexes, so that a hidden slot that overrides another takes its place here too.
+// The slots without a parent, in the order of their indexes. A hidden slot that overrides another is not
+// moved in `slots`, but has the other's index, and so replaces it here.
 vector<Slot*> CType::topLevelSlots() const {
     vector<Slot*> byIndex(slots.size());
     for (Slot* each : slots)
@@ -26,7 +27,7 @@ void CType::addColumns(ITablePane* pane) {
 static void addTriggers(ViewCondition* watcher, const SlotCondition* chain, const Views& views) {
     for (; chain; chain = chain->orCondition) {
         if (chain->isDecidedOnce()) continue;
-        // The index of a slot in a container's own record counts in another type.
+        // A term with an owner is skipped: its slot's index belongs to another type, not to these views.
         for (const SlotCondition::Term& term : chain->terms)
             if (IView* view = term.slot && !term.owner ? views.find(term.slot) : nullptr)
                 watcher->addTrigger(view, term.predicate);
@@ -52,7 +53,7 @@ Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
         if (string* newName = memberPtr<string>(record, nameSlot->getMbr()))
             *newName = uniqueName(namePrefix);
 
-    vector<ViewCondition*> watchers; // the pane's, by the indexes of the conditions
+    vector<ViewCondition*> watchers; // kept by the pane; one for each condition, null unless that is live
     for (const SlotCondition* each : conditions) {
         watchers.push_back(each->isLive() ? pane->createCondition(each->hideViews) : nullptr);
         if (watchers.back() && each->keepsValues) watchers.back()->keepValues();
@@ -83,8 +84,9 @@ bool CType::opensReadOnly(IObject* record) const {
     return readOnly || (owner && owner->hasPolicies() && !owner->isSetPermitted());
 }
 
-// An owner asks what the user may do only when it is first needed, so its first form is there before the
-// answer. One that turns out to be forbidden gives way to a read-only one.
+// An owner asks the router for the user's rights only when it is first needed, so its first form opens before
+// the answer comes. If the user then turns out not to be allowed to edit, the form is replaced by a read-only
+// form.
 template<class Owner> static void renewIfForbidden(IWindow* form, Owner* ownerOrNull) {
     const Reference<Owner> owner = ownerOrNull;
     if (!owner || owner->hasPolicies()) return;

@@ -6,17 +6,17 @@
 
 class Slot;
 
-// Moves the records of a declared type to and from messages, through the binders of its slots. A plain key
-// means the slot with that tag.
+// Moves the records of a declared type to and from messages, through the binders of its slots. A key is
+// either a field's id (id2unsigned), or a StandardAttribute, which means the slot with that `tag`.
 class GenericPacker : public IPacker, public IPasswordKeeper {
 public:
     explicit GenericPacker(const GenericPacker* inherited = nullptr);
 
     void addSlot(Slot* slot, bool readOnly, bool optional);
-    void addStored(Slot* slot); // also one that is read-only
+    void addStored(Slot* slot); // the slot is sent even if it is read-only
     void addGenerated(Slot* slot) { generateSlots.push_back(slot); }
 
-    // It takes slots only: these two stop the process.
+    // This packer takes slots, not bare fields: these two stop the process.
     void add(IField* field, unsigned key) override;
     void addUnpackOnly(IField* field, unsigned key) override { add(field, key); }
 
@@ -34,5 +34,5 @@ public:
 private:
     vector<Slot*> loadSlots, storeSlots;
     vector<Slot*> generateSlots; // computed after each load
-    vector<Slot*> resetSlots;    // absent unless the message brings them again
+    vector<Slot*> resetSlots; // read-only and optional: reset before each load, as the message may lack them
 };

@@ -20,7 +20,8 @@ void RecordLayout::place(Slot* slot, unsigned size, unsigned alignment, bool ini
 void RecordLayout::placeOver(Slot* slot, Slot* replaced, bool init, bool release) {
     slot->offset = replaced->offset;
     slot->size = replaced->size;
-    // A hidden slot that overrides stays out of its type's list, so `replaced` may have been replaced before.
+    // A hidden slot that overrides doesn't take the replaced slot's place in CType::slots, so the member may
+    // by now belong to another slot than `replaced`. Hence the search by offset.
     for (Slot* earlier : vector<Slot*>(placed)) {
         if (earlier->offset != slot->offset) continue;
         for (vector<Slot*>* list : {&placed, &initSlots, &releaseSlots}) eraseFirst(*list, earlier);

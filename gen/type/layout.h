@@ -4,13 +4,15 @@
 
 class Slot;
 
-// Where the members of one kind of record lie, and who builds and frees them: for the objects of a type, and
-// for the elements of a list. A record can be moved as raw bytes, like all that a vector holds.
+// Where the members of one kind of record lie, and which slots construct and destroy them. It serves the
+// objects of a type and the elements of a list. A record may be moved as raw bytes, like everything that a
+// vector holds. The "head" is the bytes before the first member: the RecordObject, or nothing in an element.
 class RecordLayout {
 public:
     explicit RecordLayout(unsigned headSize = 0) : start(headSize), end(headSize) {}
 
-    // Gives the slot a member behind the others, or that of a slot which it replaces.
+    // `place` gives the slot a new member behind the others; `placeOver` gives it the member of the slot that
+    // it replaces. `init` and `release` ask for the slot's ctor and dtor to be called.
     void place(Slot* slot, unsigned size, unsigned alignment, bool init, bool release);
     void placeOver(Slot* slot, Slot* replaced, bool init, bool release);
 
@@ -22,7 +24,7 @@ public:
     // All three leave the head alone.
     void construct(void* record) const; // from raw bytes
     void destroy(void* record) const;
-    void copy(void* to, const void* from) const; // both are constructed
+    void copy(void* to, const void* from) const; // both records must be constructed already
 
 private:
     void enter(Slot* slot, bool init, bool release);

@@ -8,8 +8,9 @@
 
 inline string textOf(const char* declared) { return declared ? declared : ""; }
 
-// Calls `answered(bool yes)` when the user has answered the question, or at once with a yes where there is
-// none. The router goes on talking meanwhile: the function holds what it will touch, and looks at it again.
+// Calls `answered(bool yes)` when the user has answered the question, or at once with a yes if the question
+// is empty. Messages from the router go on arriving meanwhile, so `answered` must hold references to the
+// objects that it uses, and check that they are still valid.
 template<class Answered> void askFirst(const string& title, const string& question, Answered answered) {
     if (question.empty()) return answered(true);
     showQuestionBox(title, question, bindFunction([=](IEvent* event) {

@@ -2,12 +2,12 @@
 
 #include "api/object/iobject.h"
 
-// An object of a declared type. The members of its slots follow it in the same block, and its type answers
-// for it. Only CType::create makes one.
+// An object of a declared type. The members of the type's slots follow the object in the same block of
+// memory, and most calls are passed on to the type. Only CType::create makes such objects.
 class RecordObject final : public IObject {
 public:
     ~RecordObject() override;
-    static void operator delete(void* block) { ::operator delete(block); } // it is larger than its class
+    static void operator delete(void* block) { ::operator delete(block); } // the block exceeds sizeof
 
     IBase* createWindow() override;
     using IObject::createWindow;
@@ -19,7 +19,7 @@ public:
     void setToDefaults() override; // its id and its owner stay
 
     string toString() override;
-    string getName() override; // empty: it has no window
+    string getName() override; // empty: the object has no window
     string getAlias() override;
     void getFlags(vector<IFlag*>& flags) override { addFlagsOf(type, flags); }
     IIcon* getIcon() override;

@@ -14,7 +14,7 @@
 
 static constexpr int widthOfHiddenColumn = 100;
 
-// Where a convertor finds the value: a slot without a member of its own may name that of another.
+// Where a convertor finds the value. A slot without a member of its own may use another slot's member.
 static void* valueAt(void* record, const member& value) { return static_cast<char*>(record) + value.offset; }
 
 Slot::Slot() = default;
@@ -101,7 +101,7 @@ IView* ATextSlot::createView(void* record, bool readOnlyWindow) {
 
 void ATextSlot::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     IView* view = createView(pane, record, readOnlyWindow, views);
-    // A text that is only read has its unit already.
+    // A read-only view already has the unit in its text.
     if (view) pane->addView(name, view, unit && isEditable(readOnlyWindow) ? unit : "");
 }
 
@@ -124,7 +124,8 @@ private:
 
 } // namespace
 
-// One that only makes views read-only doesn't.
+// A condition that hides or greys a view also empties its cells; a condition that only locks the view leaves
+// them.
 static bool emptiesCells(const SlotCondition* condition) {
     return condition && (condition->isLive() || condition->hasOmit());
 }

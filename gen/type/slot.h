@@ -8,11 +8,12 @@
 #include "gen/declaration.h"
 
 // A slot declares one field of a type: its member in every record, the fields of a message that it travels
-// in, its editor and its column. A factory makes it, `id` binds it, words set its public fields, and a type
-// takes it and realizes it once. From then on it serves all records of that type.
+// in, its editor and its column. A factory such as snumber() makes the slot, `id` gives it a binder (the
+// IField that moves the member to and from messages), and words (gen/words.h) set its public fields. Then a
+// type takes the slot and realizes it once. From then on the slot serves all records of that type.
 //
-// `record` is always the start of a record, or of a list's element: the member lies `offset` behind it. Only
-// binders get the address of the member itself, for they are made while the offset is still 0.
+// `record` is always the start of a record, or of a list's element: the member lies `offset` bytes behind it.
+// Only binders get the address of the member itself, because they are made before the offset is known.
 
 class CEnum;
 class CType;
@@ -31,16 +32,18 @@ class SlotCondition;
 class Views;
 struct member;
 
-// Who lays out the records in which a slot has its member: a type, or a list for its elements.
+// Lays out the records in which a slot has its member. The master is a type, or a list for its elements.
 class SlotMaster {
 public:
     virtual ~SlotMaster() = default;
 
     // Sets the slot's offset. Records start zeroed; `init` and `release` ask for the slot's ctor and dtor.
     virtual void allocate(Slot* slot, unsigned size, unsigned alignment, bool init, bool release) = 0;
-    // After that: the slot's binder loads the member and, unless it is read-only, stores it.
+    // Called after allocate. From then on the slot's binder loads the member from messages and, unless
+    // `readOnly`, stores it into them.
     virtual void registerSlot(Slot* slot, bool readOnly, bool optional) = 0;
-    virtual void addChild(Slot* parent, Slot* child) = 0; // a type realizes it after all slots before it
+    // A type realizes the child after all slots that it has so far.
+    virtual void addChild(Slot* parent, Slot* child) = 0;
     virtual Slot* slot(const char* name) = 0;
     virtual CType* getType() { return nullptr; }
 
@@ -57,16 +60,19 @@ public:
     Slot(const Slot&) = delete;
     virtual ~Slot();
 
-    // What a kind of slot replaces. What it leaves alone, it doesn't have. All that is created is new.
+    // What a kind of slot overrides. The defaults mean "none": no filter, no view, no column. Each create...
+    // returns a new object.
     virtual IFilter* createFilterFor(IEnum*) { return nullptr; }
     virtual void realize(SlotMaster*) {}
-    virtual member getMbr();
+    virtual member getMbr(); // the offset and C++ type of the slot's value in a record
     virtual IConvertor* createConvertor() { return nullptr; }
     virtual IFilter* createFilter(IEnum* names) { return createFilterFor(names); }
 
     virtual IView* createView(void* /*record*/, bool /*readOnly*/) { return nullptr; }
-    virtual IView* createView(IObjectPane* pane, void* record, bool readOnly, Views& views); // and enters it
-    virtual void addView(IObjectPane* pane, void* record, bool readOnly, Views& views);      // as a row
+    // Also enters the view in `views`.
+    virtual IView* createView(IObjectPane* pane, void* record, bool readOnly, Views& views);
+    // Creates the view, and adds it to the pane as a row.
+    virtual void addView(IObjectPane* pane, void* record, bool readOnly, Views& views);
     virtual IColumn* createColumn() { return nullptr; }
     virtual void addColumn(ITablePane* pane);
     virtual void addFlags(vector<IFlag*>&, void* /*record*/) {} // see CType::addFlagSlot
@@ -76,22 +82,25 @@ public:
     virtual void copy(void* /*toRecord*/, const void* /*fromRecord*/) {}
     virtual void generate(void* /*record*/) {} // see CType::addGenerated
 
-    virtual bool isAlias() { return false; }                  // true: nobody finds it by its name
-    virtual void* remap(void* record) { return record; }      // the record in which a container's slots lie
-    virtual Slot* lookupSlot(const char*) { return nullptr; } // one of those slots
+    virtual bool isAlias() { return false; }             // true: a search by name skips this slot
+    virtual void* remap(void* record) { return record; } // the record in which a container's children lie
+    virtual Slot* lookupSlot(const char*) { return nullptr; } // a container's child, by its name
     virtual string toString(void* record);                    // empty without a convertor
     virtual IAccessor* accessor() { return nullptr; }         // of a list's elements
-    virtual bool packChildren() { return true; }              // false: its own binder moves them
+    virtual bool packChildren() { return true; }              // false: this slot's binder moves its children
 
     // For the kinds
-    void field(IField* newBinder);
-    IConvertor* getConvertor(); // these two are made once, and shared by all views and columns
+    void field(IField* newBinder); // sets the binder
+    IConvertor* getConvertor();    // this and the filter are made once, and shared by all views and columns
     IFilter* getFilter();
     const char* label() const { return name ? name : ""; }
-    bool isOmitted(const void* record) const; // by its condition; without a record, by the router's board
+    // Whether the slot's condition leaves it out (omitUnless). With a null record only the condition's
+    // leading terms about the router count.
+    bool isOmitted(const void* record) const;
     bool hasColumn() const;
-    void addColumnAs(ITablePane* pane, IColumn* column, const string& title); // as the slot declares it
-    void* shownIn(void* record); // where its convertor finds the value, which may be another slot's member
+    // With the slot's width and unit.
+    void addColumnAs(ITablePane* pane, IColumn* column, const string& title);
+    void* shownIn(void* record); // the value's address for the convertor; may be another slot's member
 
     void* memberIn(void* record) const { return static_cast<char*>(record) + offset; }
     const void* memberIn(const void* record) const { return static_cast<const char*>(record) + offset; }
@@ -101,23 +110,23 @@ public:
     }
 
     // As declared
-    const char* name = nullptr;     // its label and its column's title; others find it by this
+    const char* name = nullptr;     // its label and its column's title; other slots find it by this name
     const char* condName = nullptr; // the condition under which it applies; null: its parent's, or always
-    const char* unit = nullptr;
-    int tag = noTag;           // the StandardAttribute that it carries
-    int width = 0;             // of its column; 0: hidden until the user shows it; or noColumn
-    bool columnHidden = false; // although it has a width
-    bool hidden = false;       // it only carries data
-    bool override = false;     // it takes the place and the member of the earlier slot of its name
+    const char* unit = nullptr;     // shown behind the value: "ms"
+    int tag = noTag;                // the StandardAttribute that it carries
+    int width = 0;             // of its column, in pixels; 0: hidden until the user shows it; or noColumn
+    bool columnHidden = false; // the column starts hidden although it has a width
+    bool hidden = false;       // the slot only carries data: no row in the form, no column
+    bool override = false;     // it takes the place and the member of the earlier slot of the same name
     bool fieldFilter = false;  // the router does the filtering by this column
     bool unitInCells = false;  // the unit follows every cell's text, and isn't handed to the table
-    Reference<IField> binder;
+    Reference<IField> binder;  // moves the member to and from messages; set by `id`
 
-    // As its master has placed it
-    int index = noIndex;
+    // Set when the slot is added and realized
+    int index = noIndex;           // its place among the slots of its type
     unsigned offset = 0, size = 0; // of its member
     Slot* parent = nullptr;
-    SlotCondition* cond = nullptr;
+    SlotCondition* cond = nullptr; // the condition that condName names, or the parent's
 
 private:
     Reference<IConvertor> convertor;
@@ -133,30 +142,31 @@ public:
     bool optional = false; // the value may be absent
 };
 
-// One whose value is shown and typed as the text of its convertor.
+// A slot whose value is shown and typed as text, through its convertor.
 class ATextSlot : public ASlot {
 public:
     static constexpr int alignLeft = -1, alignRight = 1;
 
     member getMbr() override = 0;
     IConvertor* createConvertor() override = 0;
-    IFilter* createFilter(IEnum* names) override; // without names: with its own
+    IFilter* createFilter(IEnum* names) override; // null names: the slot's own named values
     using Slot::createView;
     IView* createView(void* record, bool readOnlyWindow) override;
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
     IColumn* createColumn() override;
 
     virtual int getColumnAlignment() { return alignLeft; }
-    virtual bool canBeTyped(); // as its convertor says, unless it has an editor that needs no text
+    // Whether the value can be edited: the convertor takes text, or the editor needs none.
+    virtual bool canBeTyped();
 
     // For the kinds
     bool isEditable(bool readOnlyWindow) { return !readOnly && !readOnlyWindow && canBeTyped(); }
-    IEnum* namedValues();                            // of `values`, for good; null only without a holder
-    IView* withDefault(IView* editor, void* record); // an optional slot's editor can leave the value out
-    IColumn* underCondition(IColumn* column);        // empty in the rows to which the slot doesn't apply
+    IEnum* namedValues(); // the list of `values`, which may be kept; null if `values` is null
+    IView* withDefault(IView* editor, void* record); // lets an optional slot's editor leave the value out
+    IColumn* underCondition(IColumn* column); // empties the cells of rows to which the slot doesn't apply
 
-    CEnum* values = nullptr;
-    bool sorted = false; // its combo box lists the named values by name
+    CEnum* values = nullptr; // the named values that the editor offers
+    bool sorted = false;     // its combo box lists the named values by name
 };
 
 // What every factory does. A slot without a name has null, not "".

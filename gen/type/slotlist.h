@@ -5,8 +5,8 @@
 
 #include "gen/type/slot.h"
 
-// Slots and conditions that several types declare alike. A slot belongs to one type, so each type needs a
-// list of its own: a function makes it.
+// Slots and conditions that several types declare alike. A slot can belong to one type only, so write a
+// function that makes the list, and call it anew for each type.
 class SlotList {
 public:
     SlotList& add(Slot& slot);
@@ -19,15 +19,15 @@ public:
 
 SlotList& slotList();
 
-// One line of a menu's table.
+// One row in the braces of `with`: a slot, a condition or a SlotList.
 class SlotRow {
 public:
     SlotRow(Slot& slot) : slot(&slot) {}
     SlotRow(SlotCondition& condition) : condition(&condition) {}
     SlotRow(const SlotList& list) : list(&list) {}
 
-    // Through the `add` of a type, a list or a slot that holds others. A row that it has no `add` for is a
-    // wrong declaration.
+    // Adds the rows through the `add` of the holder: a type, a SlotList, or a slot that holds other slots. A
+    // row of a kind that the holder has no `add` for is a wrong declaration.
     template<class Holder> static void addAll(Holder& holder, std::initializer_list<SlotRow> rows) {
         const SlotList all = gather(rows);
         for (Slot* each : all.slots) holder.add(AnyKind{each});
@@ -39,6 +39,7 @@ public:
     }
 
 private:
+    // Converts to whichever kind of slot the holder's `add` takes, and checks the kind at run time.
     struct AnyKind {
         template<std::derived_from<Slot> Kind> operator Kind&() const {
             auto* asKind = dynamic_cast<Kind*>(slot);

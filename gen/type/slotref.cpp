@@ -34,7 +34,7 @@ private:
     Predicate* const inner;
 };
 
-// Listens to the object's owner only while somebody listens to it.
+// The list of a slotenum. It listens to the object's owner only while it has listeners itself.
 class ArrayPairEnum : public IEnum, public IEventSource {
 public:
     ArrayPairEnum(IObject* object, const slotenum& slots)

@@ -5,8 +5,9 @@
 class IObject;
 class Slot;
 
-// Names a slot of a type that isn't at hand yet. The first object tells the type, and the slot is kept: one
-// reference serves the objects of one type and of the kinds that inherit from it.
+// Refers by name to a slot of a type that isn't at hand yet. The slot is looked up in the type of the first
+// object that is passed, and then remembered. So one ASlotRef serves only the objects of one type and of the
+// kinds that inherit from that type.
 class ASlotRef {
 public:
     explicit ASlotRef(const char* name = nullptr) : name(name) {}
@@ -21,18 +22,20 @@ public:
     mutable Slot* slot = nullptr;
 };
 
-// A predicate on an object: `inner` holds for the value of its slot.
+// A predicate on an object: `inner` holds for the value of the object's slot of that name.
 Predicate* pslot(const char* name, Predicate* inner);
 
-// Value lists that read slots of the object in a form, as those of formenums.h.
+// Value lists that read slots of the object in a form. They work like the lists of gen/holders/formenums.h.
 
-// The object brings its own list, in two slots: one with numbers and one with as many texts. Tables get none.
+// The object brings its own list, in the two slots named here: `values` holds the numbers, and `names` as
+// many texts. In tables the list is empty.
 struct slotenum {
     const char* values;
     const char* names;
 };
 
-// The base's list, where a value's tooltip is its sum with the number in the slot, unless that is 0.
+// The list of `base`, with a tooltip for each value: the value plus the number in the object's slot. There
+// are no tooltips while that number is 0.
 struct offsetenum {
     offsetenum(ValueList base, const char* slot) : base(base.holder), slot(slot) {}
 

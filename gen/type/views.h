@@ -6,17 +6,17 @@
 
 class Slot;
 
-// The views that one type has put into one form, each under the index of its slot. It keeps them alive, and
-// can be copied.
+// The views that one type has put into one form, each under the index of its slot. A Views keeps the views
+// alive, and can be copied.
 class Views {
 public:
     explicit Views(unsigned slotCount = 0) : views(slotCount) {}
 
-    // A slot whose index lies outside has no view here, and gets none.
+    // For a slot whose index is out of range, add does nothing and find returns null.
     void add(const Slot* slot, IView* view);
     IView* find(const Slot* slot) const;
 
-    // Null for the slots without a view. A container and its child may have the same.
+    // The entries of slots without a view are null. A container and its child may share one view.
     const Reference<IView>* begin() const { return views.begin(); }
     const Reference<IView>* end() const { return views.end(); }
 

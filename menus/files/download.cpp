@@ -6,7 +6,7 @@
 
 namespace {
 
-// Those that are left go when the client ends.
+// The downloads' temporary folders. Any that still exist when the client ends are removed then.
 set<string>& temporaryFolders() {
     static struct Folders : set<string> {
         ~Folders() {
@@ -23,7 +23,7 @@ bool isPlainName(const string& name) {
 
 } // namespace
 
-// The list
+// Listing the files
 
 bool FileDownload::addObjects(const vector<unsigned>& ids) {
     vector<RouterFile> chosen;
@@ -43,7 +43,8 @@ bool FileDownload::addObjects(const vector<unsigned>& ids) {
     return true;
 }
 
-// What cannot have a place is listed too: the user hears of it when he drops, and not when he only drags.
+// A file that can't be created locally is listed too, with its problem. So the error is reported when the
+// user drops the files, and not as soon as the drag begins.
 void FileDownload::addObject(const RouterFile& file, const string& into, Children& children) {
     if (!listedIDs.insertUnique(file.id).second) return;
     const string path = into + "/" + toFileName(file.baseName);
@@ -55,7 +56,8 @@ void FileDownload::addObject(const RouterFile& file, const string& into, Childre
     for (const RouterFile& child : children[file.id]) addObject(child, path, children);
 }
 
-// Answers why it has none.
+// Reserves the file's local path, and creates a folder or a chosen file there, empty. Returns why that
+// failed, or an empty string.
 string FileDownload::makePlaceFor(const RouterFile& file, const string& path, bool isChosen) {
     if (!isPlainName(file.baseName)) return "its name is no file name";
     if (!listedPaths.insertUnique(path).second) return "another of the files has the same name";
@@ -76,7 +78,7 @@ vector<string> FileDownload::getPaths() const {
 
 HANDLE FileDownload::openLocalFile() {
     writeProblem.clear();
-    discard(); // the empty one that held its place
+    discard(); // deletes the empty file that held the place
     const HANDLE file = createFile(current().localPath.c_str());
     if (file == INVALID_HANDLE_VALUE)
         cout << "could not open local file <" << current().localPath << ">" << endl;
@@ -89,13 +91,13 @@ void FileDownload::requestNext() {
     requestPiece(readPiece, fields);
 }
 
-// The disk and the router work at the same time. So a write that fails ends its file only when the piece that
-// was asked for meanwhile has come.
+// The next piece is requested before this piece is written, so that disk and router work at the same time. A
+// failed write therefore fails its file only when the piece that is already requested has come.
 void FileDownload::onPiece(const nv::message& reply) {
     if (!writeProblem.empty()) return failFile(writeProblem);
     const bool isLast = reply.getBool(lastField);
     if (!isLast) requestNext();
-    if (!isRunning()) return; // the link broke with the request
+    if (!isRunning()) return; // the link broke while the request was sent
     store(*reply.findRaw(pieceField), isLast);
     if (!isLast) return;
     if (!writeProblem.empty()) return failFile(writeProblem);
@@ -113,7 +115,7 @@ void FileDownload::store(const nv::bytes& piece, bool isLast) {
 
 // The end
 
-// A list without files is that of empty folders.
+// The list has no files if the user chose only empty folders; these count as arrived.
 bool FileDownload::hasArrived() const { return !wasInterrupted() && (completed > 0 || getFiles().empty()); }
 
 void FileDownload::cleanUp() {

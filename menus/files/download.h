@@ -4,19 +4,21 @@
 #include "menus/files/routerfile.h"
 #include "menus/files/transfer.h"
 
-// Files of the router on their way to another program. They pass through a temporary folder of their own, out
-// of which no name leads. A folder that was delivered stays until the client ends, for the other program may
-// read it for as long as it likes.
+// Files of the router on their way to another program. Each download has a temporary folder of its own, and
+// refuses file names that would lead out of it. A folder that was delivered stays until the client ends,
+// because the other program may read it for as long as it likes.
 class FileDownload : public FileTransfer {
 public:
     FileDownload() : FileTransfer({openForReading, "Downloading", "Could not download file"}) {}
 
-    // Files, and folders with all that is in them; once. The chosen ones are there at once, but empty, for a
-    // drop target that looks before it takes. False: there is nothing to fetch.
+    // Lists the chosen files, and the chosen folders with all that is in them; call it only once. Each chosen
+    // file or folder is created at once, empty, because a drop target may look at the paths before it accepts
+    // the drop. False: there is nothing to fetch.
     bool addObjects(const vector<unsigned>& ids);
-    vector<string> getPaths() const; // of the chosen ones; afterwards of those that have arrived
+    // The local paths of the chosen files and folders; after the transfer, without the files that failed.
+    vector<string> getPaths() const;
 
-    bool hasArrived() const; // something to deliver, and the user still wants it
+    bool hasArrived() const; // whether there is something to deliver and nothing interrupted the transfer
     void deliver() { delivered = true; }
     void cleanUp(); // removes the folder, unless it was delivered
 

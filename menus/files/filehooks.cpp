@@ -17,7 +17,8 @@
 
 namespace {
 
-// What the data holds: local paths for other programs, and the ids of the rows for their own table
+// Dragged or copied data holds two things: local paths for other programs, and the rows' ids for a drop on
+// the file table itself.
 
 void setPaths(IDataObject* data, const vector<string>& paths) {
     const DROPFILES header{sizeof header, {}, false, false};
@@ -54,7 +55,7 @@ public:
     void dataReleased(IDataObject* data) override;
 
 private:
-    map<IDataObject*, Reference<FileDownload>> downloads; // until the data says that it goes
+    map<IDataObject*, Reference<FileDownload>> downloads; // each is kept until dataReleased
 };
 
 bool FileCopyHooks::fill(IBase* source, IDataObject* data) {
@@ -68,7 +69,8 @@ bool FileCopyHooks::fill(IBase* source, IDataObject* data) {
     return true;
 }
 
-// The other program gets the files when they are whole, so the drop waits, and everything else runs on.
+// The other program must get whole files, so the drop waits here for the download, while the message loop
+// keeps the rest of the client running.
 bool FileCopyHooks::complete(IDataObject* data) {
     if (isLocalCopy(data)) return true;
     const Reference<FileDownload> download = downloads[data];
@@ -85,7 +87,7 @@ void FileCopyHooks::dataReleased(IDataObject* data) {
     downloads.erase(data);
 }
 
-// Their target is the table of the files, or the main window.
+// The target of these hooks is the file table or the main window.
 class FilePasteHooks : public IPasteHooks {
 public:
     unsigned canPaste(IBase* target, IDataObject* data, const Point& position) override;
@@ -103,7 +105,8 @@ std::optional<RouterFile> FilePasteHooks::fileAt(IBase* target, const Point& pos
     return table ? findFile(table->keyAt(position, false)) : std::nullopt;
 }
 
-// The main window takes no rows: one that just misses its table would replace its namesake in the top folder.
+// The main window refuses rows of the file table. Otherwise a row that is dropped just beside the table would
+// be uploaded again, and replace the file of the same name in the router's top folder.
 unsigned FilePasteHooks::canPaste(IBase* target, IDataObject* data, const Point& position) {
     if (!hasData(data, CF_HDROP)) return 0;
     if (!castTo<ITable>(target) && hasData(data, getRowsFormat())) return 0;
@@ -111,7 +114,7 @@ unsigned FilePasteHooks::canPaste(IBase* target, IDataObject* data, const Point&
     return copies | (!file ? 0 : file->isFolder() ? ITable::dropsIntoRow : ITable::dropsBetweenRows);
 }
 
-// Rows that were copied have become local files, and are pasted as any others.
+// Rows that were copied to the clipboard have been downloaded, so pasting uploads them like any local files.
 bool FilePasteHooks::paste(IBase* target, IDataObject* data, const Point& position) {
     const bool isTable = castTo<ITable>(target), isDrop = position != Point(-1, -1);
     if (isDrop && isLocalCopy(data)) {

@@ -7,4 +7,4 @@ class ITablePane;
 // another folder.
 
 void installFileHooks(ITablePane* pane);
-void acceptFilesOnMainWindow(); // they go to the router's top folder
+void acceptFilesOnMainWindow(); // files dropped there go to the router's top folder

@@ -67,7 +67,7 @@ static CType& package() {
 
 namespace {
 
-// Has no objects: it is there to be started with the others.
+// A type without objects. It exists only for its start(), which is called when the menu's other types start.
 class CFileDrop : public CType {
 public:
     void start() override { acceptFilesOnMainWindow(); }
@@ -77,7 +77,7 @@ public:
 
 IService* filesService() {
     CService files("Files", "File List", 500);
-    files.add(file()); // before its kinds are declared
+    files.add(file()); // must be added before the kinds below, which inherit from it, are declared
     files.add(restore());
     files.add(kindOfFile("Directory", RouterFile::folder) | icon(folderIcon));
     files.add(kindOfFile("Store", RouterFile::store)      | icon(folderIcon));

@@ -40,7 +40,8 @@ vector<RouterFile> listFoldersAround(unsigned id) {
     return folders;
 }
 
-// The row stays where it is until the router says that the file has moved.
+// The new folder is set only for the save and then taken back: the row stays where it is until the router
+// says that the file has moved.
 void moveFile(unsigned id, unsigned folder) {
     const Reference<IObject> file = fileMap()->find(id);
     if (!file) return;

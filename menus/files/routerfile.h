@@ -5,15 +5,15 @@
 #include "base/string.h"
 #include "base/vector.h"
 
-// The router's files as the live list of the Files menu has them at the moment. What a router says of them
-// may be anything: folders that hold each other, and names that are paths.
+// A copy of what the Files menu's live list says of a file at the moment. The router's data can't be trusted:
+// folders may contain each other, and a base name may be a path.
 struct RouterFile {
     enum Kind : unsigned { plain, package, backup, script, supportInfo, folder, sshKey, store = 9 };
 
     unsigned id;
     unsigned kind;
-    unsigned container; // the folder that holds it; an id of nothing means the top
-    string name;        // with its folders
+    unsigned container; // the id of its folder; an id that no file has means the top folder
+    string name;        // the full name, with its folders
     string baseName;
     unsigned long long size;
 
@@ -22,6 +22,7 @@ struct RouterFile {
 
 std::optional<RouterFile> findFile(unsigned id);
 vector<RouterFile> listFiles();
-vector<RouterFile> listFoldersAround(unsigned id); // from the inside out; a folder itself is the first
+// The folders that contain the file, innermost first. If `id` is a folder, the list begins with that folder.
+vector<RouterFile> listFoldersAround(unsigned id);
 
-void moveFile(unsigned id, unsigned folder); // asks the router to
+void moveFile(unsigned id, unsigned folder); // asks the router to move the file

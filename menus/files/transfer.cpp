@@ -54,7 +54,7 @@ void FileTransfer::goOn() {
         else
             return open();
     }
-    if (running) end(); // a link can break with anything that is sent
+    if (running) end(); // any send above may have broken the link and so ended the transfer
 }
 
 void FileTransfer::finishFile() {
@@ -112,7 +112,7 @@ void FileTransfer::onReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     const bool wasOpening = std::exchange(isOpening, false);
     unsigned error;
-    if (!running) { // interrupted: the router may have opened a file since, which nobody will write
+    if (!running) { // interrupted meanwhile: if this reply opened a file on the router, give it up
         transferID = wasOpening && !isError(reply) ? reply.getU32(STD_ID, noID) : noID;
         if (transferID != noID) discard();
     } else if (string text; isError(reply, &error, &text)) {
@@ -161,7 +161,7 @@ void FileTransfer::interrupt(const string& reason) {
 }
 
 void FileTransfer::onLinkStatus(ILinkStatusEvent* event) {
-    if (event->getState() != 1) interrupt("the router has been disconnected");
+    if (event->getState() != ILinkStatusEvent::connected) interrupt("the router has been disconnected");
 }
 
 // Progress

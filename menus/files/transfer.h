@@ -9,17 +9,17 @@
 #include "wtk/winmgr/messagebox.h"
 
 // What uploads and downloads share. The files of a list travel one after the other, in pieces, with one
-// request on its way at any time. A file that fails is told to the user and leaves nothing behind, and the
-// next one follows; Cancel, a broken link and the client's end stop the whole list. After 300 ms a box shows
-// how far it has got.
+// request on its way at any time. A file that fails is reported to the user and leaves nothing behind, and
+// the next file follows; Cancel, a broken link and the client's end stop the whole list. After 300 ms a box
+// shows the progress.
 //
-// The request on its way holds the transfer, so nobody else has to.
+// The request that is on its way holds a reference to the transfer, so the caller need not keep one.
 class FileTransfer : public IBase {
 public:
     static constexpr unsigned pieceSize = 32168;
     using Size = unsigned long long;
 
-    void start(); // once
+    void start(); // call it only once
     bool isRunning() const { return running; }
     bool wasInterrupted() const { return interrupted; }
 
@@ -28,7 +28,7 @@ protected:
         string remoteName; // with its folders
         string localPath;
         Size size = 0;         // when the list was made
-        string problem = {};   // not empty: why it cannot travel
+        string problem = {};   // why the file can't be transferred; empty if it can
         bool isFolder = false; // the router is told to make it when its turn comes
         bool isEmpty = false;  // of a folder: no file in it would tell of a refusal, so the answer is awaited
     };
@@ -55,11 +55,12 @@ protected:
     const vector<File>& getFiles() const { return files; }
     const File& current() const { return files[next - 1]; }
 
-    // The steps of the current file. The last two end in `requestPiece`, `finishFile` or `failFile`.
+    // The steps of the current file. `onOpened` and `onPiece` must carry the transfer on, by calling
+    // `requestPiece`, `finishFile` or `failFile`.
     virtual HANDLE openLocalFile() = 0;
     virtual void onOpened() = 0;
     virtual void onPiece(const nv::message& reply) = 0;
-    virtual void discard() = 0; // what there is of a file that was begun
+    virtual void discard() = 0; // throws away the part of the current file that has been transferred
 
     void requestPiece(Command command, nv::message& fields);
     void advance(unsigned bytes);
@@ -68,7 +69,7 @@ protected:
     bool closeLocalFile();
 
     HANDLE localFile = INVALID_HANDLE_VALUE;
-    unsigned transferID = noID; // the router's, from the opening of a file to its end
+    unsigned transferID = noID; // the router's id for the current file, while that file is open
     Size offset = 0;            // in the current file
 
 private:
@@ -89,15 +90,15 @@ private:
 
     const Direction direction;
     vector<File> files;
-    unsigned next = 0; // the file behind the current one
+    unsigned next = 0; // the index of the file after the current one
     Refusals failures;
     bool running = false, interrupted = false;
-    bool isOpening = false; // else the request on its way is for a piece
+    bool isOpening = false; // whether the request on its way opens a file, or is for a piece
     const Reference<EventListener> linkListener = bindMember(this, &FileTransfer::onLinkStatus);
     const Runs untilTheClientEnds{[this] { interrupt("the client is closing"); }};
 
     Size total = 0, done = 0;
-    Size rate = 0, doneAtLastTick = 0; // the former in bytes a second
+    Size rate = 0, doneAtLastTick = 0; // `rate` is in bytes a second
     DWORD lastTick = 0;
     unsigned progressTimer = noTimer;
     Reference<IMessageBox> progressBox;
@@ -105,4 +106,4 @@ private:
 };
 
 string sizeText(const string& prefix, FileTransfer::Size bytes); // " at 3.50 kb"; empty for 0
-string shortName(const string& name, unsigned longest);
+string shortName(const string& name, unsigned longest);          // cut after `longest` characters, with "..."

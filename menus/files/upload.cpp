@@ -2,13 +2,13 @@
 
 #include "platform/codepage.h"
 
-// The list
+// Listing the files
 
 void FileUpload::addPaths(const string& prefix, const vector<string>& paths) {
     for (const string& path : paths) addPath(prefix, path.substr(0, path.find_last_not_of('/') + 1), true);
 }
 
-// A link to a folder may lead in a circle, so only one that the user chose himself is followed.
+// A symbolic link to a folder may lead in a circle, so it is followed only if the user chose the link itself.
 void FileUpload::addPath(const string& prefix, const string& path, bool isChosen) {
     const string name = path.substr(path.rfind('/') + 1);
     if (name.empty() || name == "." || name == "..") return;
@@ -40,7 +40,7 @@ void FileUpload::onOpened() {
     sendPiece();
 }
 
-// A file that has grown since it was listed ends where it ended then.
+// A file that has grown since it was listed is sent only up to the size that it had then.
 void FileUpload::readNextPiece() {
     piece.resize(unsigned(std::min<Size>(pieceSize, current().size - offset)));
     DWORD read = 0;
@@ -50,7 +50,7 @@ void FileUpload::readNextPiece() {
         readProblem = read < piece.size() ? "the file has become shorter" : "";
 }
 
-// The disk and the router work at the same time.
+// The next piece is read while this piece travels, so that disk and router work at the same time.
 void FileUpload::sendPiece() {
     if (!readProblem.empty()) return failFile(readProblem);
     advance(piece.size());

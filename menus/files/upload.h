@@ -7,8 +7,8 @@ class FileUpload : public FileTransfer {
 public:
     FileUpload() : FileTransfer({openForWriting, "Uploading", "Could not upload file"}) {}
 
-    // Files, and folders with all that is in them. The prefix is empty, or the name of one of the router's
-    // folders and "/".
+    // Lists files, and folders with all that is in them. `prefix` says where they go on the router: it is
+    // empty for the top folder, or else a folder's name followed by "/".
     void addPaths(const string& prefix, const vector<string>& paths);
 
 private:
@@ -22,6 +22,6 @@ private:
     void readNextPiece();
     void sendPiece();
 
-    nv::bytes piece;    // the next one to go
-    string readProblem; // not empty: why there is none
+    nv::bytes piece;    // the next piece to send
+    string readProblem; // why that piece couldn't be read; empty if it could
 };

@@ -88,7 +88,7 @@ static STuple& classifier() {
 }
 
 SlotList& advancedFirewallMatchers(bool tcpFlags) {
-    constexpr unsigned openEnd = 0; // as a limit: a range that ends at 0 has no end
+    constexpr unsigned openEnd = 0; // as the maximum: no upper limit, and "10-0" means "from 10 on"
 
     return slotList() | with({
         matcher("Content",                   412_bool,  32_bool, sstring().id(34_string)),
@@ -120,7 +120,7 @@ SlotList& advancedFirewallMatchers(bool tcpFlags) {
     });
 }
 
-// So many packets in so many seconds.
+// A rate, as a number of packets and a period in seconds.
 static STuple& rate(nv::u32_id packets, nv::u32_id period) {
     return stuple("Rate") | sideBySide | with({
         snumber().id(packets) | def(1),

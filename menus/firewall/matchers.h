@@ -5,15 +5,16 @@
 // The rows that all tables of firewall rules share, also for add-ons that declare a table of their own. Each
 // call makes new slots, for one type. The advanced matchers need the conditions of the basic ones.
 
-// With them come the standard slots, the buttons that reset the counters, and the conditions "tcp", "tcpudp",
-// "icmp", "dyn" and "nondyn". `stateful` adds "P2P" and "Connection State". `routed` adds "Protocol",
-// "Routing Mark" and "Routing Table"; without it the conditions on the protocol always hold.
+// The basic matchers also bring the standard slots, the buttons that reset the counters, and the conditions
+// "tcp", "tcpudp", "icmp", "dyn" and "nondyn". `stateful` adds "P2P" and "Connection State". `routed` adds
+// "Protocol", "Routing Mark" and "Routing Table"; without `routed` the conditions on the protocol always
+// hold.
 SlotList& basicFirewallMatchers(bool stateful, bool routed);
 SlotList& advancedFirewallMatchers(bool tcpFlags);
 SlotList& extraFirewallMatchers();
 SlotList& firewallStats(); // the page "Statistics"
 
-CIconList& firewallIcons(); // by the numbers of firewallAction
+CIconList& firewallIcons(); // the icon for each firewallAction
 unsigned* filterChainPath();
 
 namespace firewallAction {
@@ -28,6 +29,6 @@ enum : unsigned {
 // clang-format on
 } // namespace firewallAction
 
-// Named values that connections have too
+// Named values that the table of connections uses too
 const MapEntry* p2pProtocolNames();
 const MapEntry* icmpTypeNames();

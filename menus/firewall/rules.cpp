@@ -22,7 +22,8 @@ static SGroup& addressType(const char* name, nv::bool_id used, nv::u32_id types,
     });
 }
 
-// The pages that say to which packets a rule applies. Without `full` they can't ask for a connection's state.
+// The pages that say to which packets a rule applies. Without `full` they lack "P2P", "Connection State" and
+// "TCP Flags".
 static SlotList& firewallRuleSlots(CEnum* chains, const char* firstChain, bool full) {
     return slotList() | with({
         stab("General"),
@@ -72,7 +73,7 @@ static Slot& connectionColumn() {
     return concat(concat("Src. Address", "Src. Port", ":"), concat("Dst. Address", "Dst. Port", ":"), "->");
 }
 
-// `panes` are the fields of those actions that have some.
+// `panes` holds the further fields of each action that has any; the form shows the pane of the chosen action.
 static CMap& rules(CMap& table, const char* ruleTitle, SlotList& matchers, ValueList actions, SlotRows panes) {
     return table | ordered | refresh(2000) | refreshFlags(statusDetails) | iconOn("Action") | icons(firewallIcons()) | with({
         scolumnAlias("Action")     | width(50),

@@ -8,7 +8,7 @@
 #include "menus/shared/matchers.h"
 
 static constexpr int bridgeIcon = 2212, ruleIcon = 2213;
-static constexpr unsigned working = 1; // the status of a bridge or a port that has more to tell
+static constexpr unsigned working = 1; // the "status" at which a bridge or a port shows its status fields
 enum : unsigned { rootPort = 1, designatedPort, alternatePort, backupPort };
 
 // clang-format off

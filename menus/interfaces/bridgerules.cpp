@@ -18,7 +18,7 @@ static SEnum& bridge(nv::u32_id field) { return senum().id(field) | values(inter
 
 // clang-format off
 static SlotList& generalMatchers(bool outgoing) {
-    // Both bear the name of their group, so the condition can't find them by that.
+    // These two slots have no name but their group's, so the condition "ip" refers to them by pointer.
     SNumber& frameType = macProtocol(5_u32);
     SNot& notFrameType = negatable("MAC Protocol", 13_bool, frameType);
 

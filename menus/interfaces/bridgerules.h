@@ -2,7 +2,7 @@
 
 #include "gen/menu.h"
 
-// What the filter rules and the NAT rules of bridges have in common, which is all but their chains and
+// The slots that the filter rules and the NAT rules of bridges share. The two differ only in their chains and
 // actions.
 
 namespace bridgeAction {
@@ -22,5 +22,5 @@ enum : unsigned {
 };
 }
 
-// Without `outgoing`, a rule can't ask where a packet leaves.
+// Without `outgoing`, a rule lacks the matchers "Out. Interface" and "Out. Bridge".
 SlotList& bridgeRuleMatchers(CEnum* chains, const char* firstChain, ValueList actions, bool outgoing);

@@ -1,4 +1,4 @@
-// The router's own ports. Those of a switch chip can do more, and count more.
+// The router's Ethernet ports. On a board with a switch chip they have more settings and more counters.
 #include "api/login/boards.h"
 #include "gen/menu.h"
 #include "menus/interfaces/kinds.h"

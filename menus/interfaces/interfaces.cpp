@@ -1,4 +1,4 @@
-// Interfaces: the list of all, whatever their kind, with their traffic.
+// Interfaces: the list of all interfaces, whatever their kind, with their traffic.
 #include "menus/shared/interfaces.h"
 
 #include "gen/menu.h"

@@ -5,8 +5,8 @@ class CMap;
 class CQuery;
 class Predicate;
 
-// The tabs of the Interfaces menu behind the list of all interfaces, which must be realized before any of
-// them is declared.
+// The types of the Interfaces menu that follow the list of all interfaces. The kinds inherit from that list,
+// so it must be realized before any of these functions is called.
 
 CMap& ethernetKind();
 CMap& eoipTunnelKind();
@@ -19,4 +19,4 @@ CMap& lteKind();
 CQuery& lteScanner();
 CAction& lteInfo();
 
-Predicate* hasSwitchChip(); // of the router's board
+Predicate* hasSwitchChip(); // whether the router's board or its daughter card has a switch chip

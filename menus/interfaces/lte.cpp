@@ -1,4 +1,4 @@
-// The interface of a mobile modem, the cells that it sees, and what it says of itself.
+// LTE: a mobile modem's interface, the cells that the modem sees, and what it reports about itself.
 #include "gen/menu.h"
 #include "menus/interfaces/kinds.h"
 #include "menus/shared/interfaces.h"
@@ -6,7 +6,7 @@
 enum : unsigned { pollInfo = 1, startInfo, stopInfo };
 static constexpr unsigned cellState = 1; // a cell shows one of the flags of this group
 
-// The router takes it for the object that the request is about.
+// The chosen interface travels as STD_ID, so the router takes it as the object that the request is about.
 static SEnum& modem() {
     return senum("Interface").id(nv::u32_id(STD_ID)) | values(interfacesOfKind(iface::lte));
 }

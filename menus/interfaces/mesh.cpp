@@ -1,4 +1,5 @@
-// Mesh: interfaces that find their own ways through a web of routers, their ports, and what they have found.
+// Mesh: interfaces that find their own paths through a web of routers, their ports, and the addresses that
+// they have learnt.
 #include "gen/menu.h"
 #include "menus/menus.h"
 #include "menus/shared/details.h"

@@ -3,7 +3,8 @@
 
 #include "menus/menus.h"
 
-// The modes are also the numbers of the bits by which the login tells what the router can be.
+// A mode's number is also the number of the capability bit by which the router says, at the login, that it
+// supports that mode.
 enum : unsigned { station, accessPoint, noMode = noID };
 
 static unsigned* quickSetPath() { return path(120, 1); }

@@ -2,18 +2,19 @@
 
 #include "gen/menu.h"
 
-// The sections of the Quick Set form. The router is a station, which joins somebody's wireless network, or an
-// access point; the form has the sections of both, and shows those of one.
+// The sections of the Quick Set form. The router is either a station, which joins somebody's wireless
+// network, or an access point. The form declares the sections of both modes and shows only the current
+// mode's.
 
-// The left half, whose fields are those of the form's own message
+// The left half. Its fields travel directly in the form's message.
 SMessage& stationInfo();
-SMessage& stationScan(); // while it isn't connected
-SMessage& stationLink(); // while it is
+SMessage& stationScan(); // shown while the station isn't connected
+SMessage& stationLink(); // shown while the station is connected
 SMessage& accessPointRadio();
 
-// The right half, each in a message of its own
+// The right half. Each section travels as a nested message.
 SMessage& stationNetwork();
 SMessage& accessPointNetwork();
 
-// A button that sends one of Quick Set's commands, by default that of its own name.
+// A button that sends one of Quick Set's commands, by default the command that is named like the button.
 SContextMenu& quickSetButton(const char* label, const char* commandName = nullptr);

@@ -5,7 +5,7 @@ enum : unsigned { asRouter = 1, asBridge };
 enum : unsigned { staticAddress, byDhcp, byPppoe };
 
 // clang-format off
-// What belongs to another mode is still there when the user comes back to that.
+// The hidden fields of another mode keep their values, for when the user switches back to that mode.
 static SlotCondition& inMode(const char* name, unsigned mode) {
     return scond(name).on("Mode", createEqualPredicate(mode)) | hideViews | keepsValues;
 }
@@ -18,7 +18,8 @@ static SNetwork& ownAddress(const char* name, nv::be32_id address, nv::be32_id m
     return snetwork(name).id(address, mask) | nonZero | hostBits;
 }
 
-// The mode, and the side on which a router reaches its provider. `whenStatic` names a condition.
+// The choice between router and bridge, and the settings of the side (WLAN or WAN) on which a router reaches
+// its provider. `whenStatic` is the name to give to the condition "the address is static".
 static SlotList& uplink(const char* side, const char* address, const char* whenStatic) {
     return slotList() | with({
         stab("Configuration")                       | heading,
@@ -27,7 +28,7 @@ static SlotList& uplink(const char* side, const char* address, const char* whenS
         senum("Address Acquisition").id(2_u32)      | when("routing") | radioPlain
                                                     | values({{byDhcp, "DHCP"}, {byPppoe, "PPPoE"}, {staticAddress, "Static"}}),
 
-        // Beside its two buttons the address would be cut short.
+        // The two DHCP buttons have a row of their own: beside the address they would cut it short.
         snetwork(address).id(14_be32, 15_be32)      | when("ipauto") | readOnly,
         sipAddress("Gateway").id(16_be32)           | when("ipauto") | readOnly,
         stoolbar()                                  | when("ipauto") | with({quickSetButton("DHCP Renew"), quickSetButton("DHCP Release")}),
@@ -104,7 +105,8 @@ SMessage& accessPointNetwork() {
         bridgeAddresses(),
         stab("LAN/WLAN")                          | heading,
         lanAddress(),
-        sbool("bridgeallports").id(28_bool)       | hidden, // as the router has it: a tick doesn't hide the box
+        // The condition reads this hidden copy of the router's value, so a tick doesn't hide the box.
+        sbool("bridgeallports").id(28_bool)       | hidden,
         sbool("Bridge All LAN Ports").id(28_bool) | when("bridgeall"),
         lanServices(),
 

@@ -3,7 +3,7 @@
 #include "menus/interfaces/quickset.h"
 #include "menus/interfaces/wireless.h"
 
-// Signals are negative: the graphs show what they have above -100 dB.
+// Signal strengths are negative, so the graphs add this number and show the height above -100 dB.
 static constexpr unsigned signalLift = 100;
 static constexpr unsigned notReported = noID; // as a default, so that a field that is absent shows nothing
 
@@ -46,13 +46,13 @@ static STable& networksInRange() {
         signalColumn(),
         sflag("privacy", 'P').id(7_bool),
         sflag("kestrune network", 'R').id(10_bool),
-        // These only carry their fields to the details.
+        // These hidden slots only carry their fields to the details below.
         snumber("privacy2").id(7_bool)   | hidden,
         snumber("wds").id(20_bool)       | hidden,
         snumber("bridge").id(21_bool)    | hidden,
     }) | withDetails({
         sstring("ssid").id(2_string)     | hidden | readOnly,
-        sstring("ssid2").id(2_string)    | hidden | readOnly | def("unknown"), // while no row is selected
+        sstring("ssid2").id(2_string)    | hidden | readOnly | def("unknown"), // the default keeps "nossid" false while no row is selected
         snumber("WPA").id(7_bool)        | hidden | readOnly,
         snumber("WDS").id(20_bool)       | hidden | readOnly,
         snumber("Bridge").id(21_bool)    | hidden | readOnly,
@@ -127,7 +127,7 @@ static STable& clients() {
     });
 }
 
-// The router says which it may use with what the form's other fields show.
+// The frequencies on offer. The router works them out from the band, width and country that the form shows.
 static offsetenum frequencies() {
     return offsetenum(queryenum{
         .params = {{"wlan", 0xfe0001}, {"Band", 4}, {"Channel Width", 5}, {"Country", 1}, {"Frequency Mode", 3}},

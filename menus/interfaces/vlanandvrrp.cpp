@@ -1,4 +1,4 @@
-// Interfaces that run on another one, under which the list shows them.
+// VLAN and VRRP: interfaces that run on top of another interface. The list shows them under that interface.
 #include "gen/menu.h"
 #include "menus/interfaces/kinds.h"
 #include "menus/shared/interfaces.h"

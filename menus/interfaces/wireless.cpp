@@ -2,7 +2,7 @@
 
 #include "api/login/boards.h"
 
-// The bits of "wbands".
+// The bits of the slot "wbands": the standards that the radio supports.
 namespace radioCan {
 enum : unsigned { b = 0x1, a = 0x2, turboA = 0x4, g = 0x8, turboG = 0x10, n5GHz = 0x200, n2GHz = 0x400 };
 }

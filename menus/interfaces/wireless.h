@@ -8,6 +8,7 @@ const MapEntry* countryNames();
 const MapEntry* channelWidthNames();
 const MapEntry* wirelessProtocolNames();
 
-// Only what the radio can do, which the slot "wbands" of the form's object tells. Each is for one field.
+// These lists offer only what the radio supports, according to the slot "wbands" of the form's object. Call
+// the function anew for each field.
 enumfilter bandsEnum();
 enumfilter wbandsEnum(); // channel widths

@@ -1,5 +1,5 @@
-// IP > Accounting: how much each pair of hosts has sent, and who may fetch that over the web. Both settings
-// have commands of their own in place of the standard get and set.
+// IP > Accounting: how much each pair of hosts has sent, and who may fetch that over the web. Both forms of
+// settings use commands of their own in place of the standard get and set.
 #include "gen/menu.h"
 #include "menus/menus.h"
 

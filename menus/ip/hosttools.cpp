@@ -15,7 +15,7 @@ SlotList& hostTools() {
             .link(nullptr, "Type", macTelnetSession).link("MAC Address", "MAC Address"),
         scontextMenu("Torch").open("Tools", "Torch", "Torch")
             .link("Interface", "Interface").link("IP Address", "Src. Address", conv_u32_network)
-            .link(nullptr, "Protocol ", conv_const_true).link(nullptr, "Port ", conv_const_true), // its switches' names end in a blank
+            .link(nullptr, "Protocol ", conv_const_true).link(nullptr, "Port ", conv_const_true), // the names of Torch's check boxes end in a blank
     });
 }
 // clang-format on

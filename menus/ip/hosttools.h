@@ -2,6 +2,6 @@
 
 class SlotList;
 
-// The ways from a host to the tools that reach it or watch it: Ping, MAC Ping, Telnet, MAC Telnet and Torch.
-// For a type with the slots "IP Address", "MAC Address" and "Interface".
+// The context menu's entries that open a tool on a host: Ping, MAC Ping, Telnet, MAC Telnet and Torch. The
+// type that takes them must have the slots "IP Address", "MAC Address" and "Interface".
 SlotList& hostTools();

@@ -29,7 +29,7 @@ static CMap& neighbors() {
     }) | named("Neighbour", "MAC Address") | alias("Identity");
 }
 
-// Each has the id of its interface.
+// An entry's id is the id of its interface.
 static CMap& discoveryInterfaces() {
     return cmap("Discovery Interfaces").path(10, 0) | noAdd | icon(neighborIcon) | with({
         senum("Interface").id(nv::u32_id(STD_ID)) | readOnly | values(ifacePath()) | width(150),

@@ -4,7 +4,8 @@
 #include "menus/shared/certificates.h"
 #include "menus/shared/icons.h"
 
-// A service that has no use for a certificate lacks the field. One that could have one says "none".
+// The router leaves the field out for a service that can't use a certificate. A service that can use a
+// certificate but has none shows "none".
 static constexpr unsigned takesNoCertificate = noID, noCertificate = 0;
 
 // clang-format off

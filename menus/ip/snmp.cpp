@@ -41,7 +41,7 @@ static CMap& communities() {
     }) | named("SNMP Community", "Name");
 }
 
-// Only names for the settings to offer.
+// This list has no table: it only supplies the names that "Trap Generators" in the settings offers.
 static CMap& trapGenerators() {
     return cmap("Trap Generators").path(trapGeneratorPath()) | unlisted | noTable | readOnly | autoStart | listCommand(100) | with({
         sstring("Name").id(0xfe0010_string),

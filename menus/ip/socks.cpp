@@ -1,4 +1,4 @@
-// IP > Socks: the router's SOCKS proxy, who may use it, and who does.
+// IP > Socks: the router's SOCKS proxy, who may use it, and its open connections.
 #include "menus/menus.h"
 #include "menus/shared/matchers.h"
 

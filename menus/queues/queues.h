@@ -13,9 +13,10 @@ inline unsigned* simpleQueuePath() { return path(20, 9); }
 inline unsigned* queueTreePath() { return path(20, 12); }
 inline unsigned* queueTypePath() { return path(20, 10); } // kept current from the login on
 
-// For the two kinds of queues that limit traffic
-CMap& limitingQueues(const char* name, const unsigned* served); // a tree; needs "Parent" and "Load"
+// Shared by the simple queues and the queue tree
+// The table, shown as a tree. The caller must add the slots "Parent" and "Load".
+CMap& limitingQueues(const char* name, const unsigned* served);
 SMultiString& packetMarks();
 SNumber& queuePriority();
-SStatusBar& queuedInAll(); // what waits in all the router's queues
-SNumber& queueLoad();      // picks the icon
+SStatusBar& queuedInAll(); // the bytes and packets that wait in all the router's queues
+SNumber& queueLoad();      // the hidden slot "Load", which picks the row's icon

@@ -1,5 +1,5 @@
-// Simple queues: limits for the traffic of some addresses. "Rx" is what these upload, "Tx" what they
-// download.
+// Simple queues: limits for the traffic of some target addresses. "Rx" is what the targets upload, "Tx" what
+// they download.
 #include <cstddef>
 #include <vector>
 
@@ -13,7 +13,8 @@
 static constexpr unsigned defaultQueueType = 0xFFFFFFFE;
 static constexpr unsigned notDownload = 1, notUpload = 2;
 
-// Torch watches one IPv4 network at each end.
+// Converters for the link to Torch, which takes only one IPv4 network as its source and one as its
+// destination.
 
 static void firstTargetThatFits(Slot* targets, void* queue, Slot* to, void* torch) {
     IAccessor* const list = targets->accessor();
@@ -32,7 +33,8 @@ static void onlyIfGiven(Slot* option, void* queue, Slot* to, void* torch) {
 }
 
 // clang-format off
-// Most rows have two columns: for the upload and for the download. Units of blanks line them up.
+// Most rows have two columns: for the upload and for the download. Some rows get a unit that is only blanks,
+// so that their columns line up with the other rows'.
 static STuple& bothWays(const char* name, Slot& upload, Slot& download) {
     return stuple(name) | sideBySide | separator(" ") | with({upload, download});
 }
@@ -178,7 +180,8 @@ CMap& simpleQueues() {
         senable(), sinvalid(), sdynamic(), scomment(),
         counterResets(),
         queuedInAll(),
-        // Torch has no interface "all": for such a queue it opens, and waits for one to be chosen.
+        // Torch has no interface "all": for a queue on all interfaces it opens and waits until the user picks
+        // an interface.
         scontextMenu("Torch").open("Tools", "Torch", "Torch")
             .link("Interface", "Interface")
             .link("Target Address", "Src. Address", firstTargetThatFits)

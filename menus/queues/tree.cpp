@@ -1,4 +1,5 @@
-// The queue that each interface has, and the tree of those that hang below interfaces and global points.
+// The queue that each interface has, and the tree of queues whose roots are the interfaces and the global
+// points ("global-in" and so on).
 #include "menus/queues/queues.h"
 #include "menus/shared/interfaces.h"
 #include "menus/shared/matchers.h"

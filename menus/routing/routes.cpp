@@ -1,5 +1,5 @@
 // IP > Routes: the routing table, the next hops that the router has resolved for it, the rules that choose
-// among tables, and the tables of their own that interfaces can be given.
+// among tables, and the separate tables (VRF) that interfaces can be given.
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"
 #include "menus/shared/marks.h"
@@ -33,7 +33,7 @@ static SUnion& gateway() {
     });
 }
 
-// What the router says of it: "on guests recursive via 203.0.113.1 ether1"
+// What the router says of a gateway: "on guests recursive via 203.0.113.1 ether1"
 static STuple& gatewayState() {
     return stuple() | readOnly | separator(" ") | with({
         sprefix("on ").slot(sstring().id(4_string)           | readOnly | optional),

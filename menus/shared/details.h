@@ -1,6 +1,6 @@
 #pragma once
 
-// What a table asks for with each refresh where its rows have a status or counters, which the router leaves
-// out of a plain list: refreshFlags(statusDetails).
+// The router leaves status fields and counters out of a plain list. A table that shows them asks for them
+// with each refresh: refreshFlags(statusDetails).
 
 inline constexpr unsigned statusDetails = 2;

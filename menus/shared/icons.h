@@ -1,6 +1,7 @@
 #pragma once
 
-// The pictures that menus in several files show. One that a single menu has is named there.
+// The pictures that menus in several files show. A picture that only one menu shows is named in that menu's
+// file.
 
 inline constexpr int resetCountersIcon = 2110;
 inline constexpr int interfaceIcon = 2200;

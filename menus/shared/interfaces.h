@@ -30,7 +30,7 @@ enum Kind : unsigned {
     lte = 58,
 };
 
-// The bits in its slot "caps": what it can serve as.
+// The bits in an interface's slot "caps": what the interface can serve as.
 enum Ability : unsigned {
     machinePort = 0x2, // of a virtual machine
     bridgePort = 0x40,
@@ -44,21 +44,21 @@ enum Ability : unsigned {
 } // namespace iface
 
 // Value lists: values(ifacePath()), values(defenum(interfacesOfKind(iface::bridge), 0, "none"))
-unsigned* ifacePath();                          // all of them
+unsigned* ifacePath();                          // all interfaces
 CEnum* interfacesOfKind(unsigned kind);         // an iface::Kind
-CEnum* interfacesServingAs(unsigned abilities); // those with at least one of these iface::Ability bits
+CEnum* interfacesServingAs(unsigned abilities); // interfaces with any of these iface::Ability bits
 
-// The number by which the router's IP stack knows an interface, as the zone of an IPv6 address needs it. 0
-// for one that the client doesn't know: nothing is fetched.
+// The number by which the router's IP stack knows an interface; the zone of an IPv6 address is such a number.
+// 0 for an interface that isn't in the client's list: these functions don't ask the router.
 unsigned interfaceLink(const string& name);
 unsigned interfaceLink(unsigned id);
 
 // For a menu that declares a kind of interface, after the Interfaces menu:
 //
-//     interfaceKind("VLAN", iface::vlan) | with({mtu(1500), arpMode(), ...}) | named("Interface", "Name",
-//     "vlan")
-CMap& interfaceKind(const char* name, unsigned kind); // its rows go on with the page "General"
-SNumber& mtu(unsigned bytes);                         // of a new one
-SEnum& arpMode();                                     // "enabled" in a new one
+//     interfaceKind("VLAN", iface::vlan) | with({mtu(1500), arpMode(), ...})
+//         | named("Interface", "Name", "vlan")
+CMap& interfaceKind(const char* name, unsigned kind); // the caller's rows continue the page "General"
+SNumber& mtu(unsigned bytes);                         // `bytes` is the default
+SEnum& arpMode();                                     // default: "enabled"
 
 inline constexpr const char* arpsEnum[] = {"disabled", "enabled", "proxy-arp", "reply-only", nullptr};

@@ -1,4 +1,4 @@
-// Certificates: they and their keys come from the router's files.
+// Certificates: the router's certificates and their keys, which are imported from its files.
 #include "menus/shared/certificates.h"
 
 #include "gen/menu.h"

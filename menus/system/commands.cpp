@@ -6,10 +6,10 @@
 #include "menus/menus.h"
 #include "menus/system/users.h"
 
-static constexpr unsigned wholeRouter = 24; // the path
+static constexpr unsigned wholeRouter = 24; // the path that takes the commands below
 static constexpr unsigned rebootCommand = 5, shutdownCommand = 6, resetCommand = 7, supportFileCommand = 10;
 
-// The router keeps them, so they must get there before it goes down.
+// The user's preferences are stored on the router, so they must be sent before it goes down.
 static void saveLoginSettings() {
     saveAllSettings();
     getLogin()->savePreferences(nullptr);

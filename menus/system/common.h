@@ -10,6 +10,6 @@ inline Predicate* isX86() { return createBoardPredicate(boards::x86); }
 inline Predicate* isNotX86() { return createNotPredicate(isX86()); }
 
 // clang-format off
-// The object's id, for the conditions that tell a new one: that has noID.
+// The object's id as a hidden slot, so that conditions can recognize a new object: its id is noID.
 inline SNumber& objectID() { return snumber("id").id(0xfe0001_u32) | hidden | readOnly | range(noID, noID); }
 // clang-format on

@@ -24,7 +24,7 @@ static CType& x86Consoles() {
 
         scond("vc").on("VC#", createNotEqualPredicate(onSerialPort)) | omitUnless,
         scond("port").on("VC#", createEqualPredicate(onSerialPort))  | omitUnless,
-    }) | named("Console", concat("Port", "VC#", "")); // whichever it has
+    }) | named("Console", concat("Port", "VC#", "")); // a console has only one of the two
 }
 
 static CType& screen() {

@@ -1,4 +1,4 @@
-// Drivers: those that the router has loaded. An x86 machine loads more on request.
+// Drivers: the drivers that the router has loaded. An x86 machine loads more on request.
 #include "menus/menus.h"
 #include "menus/system/common.h"
 
@@ -8,7 +8,7 @@ static constexpr unsigned listDriverTypes = 1024;
 static unsigned* driverPath() { return path(6); }
 
 // clang-format off
-// The first at the path, and so the one that value lists and conditions find there.
+// Several maps share this path. Value lists and conditions find the first, so this map must be added first.
 static CType& driverTypes() {
     return cmap().path(driverPath()) | onlyIf(isX86()) | listCommand(listDriverTypes) | with({
         sstring("Name").id(1024_string) | readOnly,

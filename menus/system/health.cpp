@@ -1,4 +1,4 @@
-// Health: the board's sensors and fans. The router tells in "caps" which of them it has.
+// Health: the board's sensors and fans. The bits of the slot "caps" tell which of them the board has.
 #include "menus/menus.h"
 #include "menus/system/common.h"
 

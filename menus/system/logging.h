@@ -2,8 +2,8 @@
 
 class IEnum;
 
-// The names that the Log window needs. Each is fetched once somebody listens to it, and is null until the
-// Logging menu has been prepared.
+// The lists of names that the Log window needs. A list is fetched once somebody listens to it. Both functions
+// return null until the Logging menu has been prepared.
 
 IEnum* logViewMap();   // the topics of the log's entries
-IEnum* logFilterMap(); // what the window can be narrowed to
+IEnum* logFilterMap(); // the logs that the window can be narrowed to

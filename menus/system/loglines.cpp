@@ -2,8 +2,8 @@
 
 #include "wtk/window/idc.h"
 
-// No more characters are measured than there are pixels: a long message would be measured again for each
-// line.
+// Calls `take` for each wrapped line. A line can't hold more characters than it has pixels, so only that many
+// are measured: otherwise the whole rest of a long message would be measured again for each line.
 template<class Taker> static void forEachLine(IDC* dc, std::string_view rest, int width, Taker take) {
     do {
         const std::size_t fit = width > 0 ? dc->getFittingChars(rest.substr(0, width), width) : 0;

@@ -4,26 +4,27 @@
 
 class IDC;
 
-// A message as lines of at most that many pixels in the selected font: broken at spaces, or within a word
-// that is too long. There is always one.
+// Wraps a message into lines of at most `width` pixels in the selected font. It breaks at spaces, or within a
+// word that is too long. There is always at least one line.
 vector<std::string_view> wrapMessage(IDC* dc, std::string_view message, int width);
 
-// The entries that a log view shows, and which of its lines each of them takes. It keeps the entries alive,
-// so it stays as it is, whatever the store does, until it is told to follow.
+// The entries that a log view shows, and which lines of the view each entry takes. It holds references to the
+// entries, so changes in the store don't affect it until follow() or rebuild() is called.
 class LogLines {
 public:
     struct Row {
-        LogEntry* entry; // until the next change
+        LogEntry* entry; // valid until the next follow() or rebuild()
         int firstLine, lineCount;
     };
 
-    // An empty filter shows the entries of all logs.
+    // An empty `logName` shows the entries of all logs.
     void rebuild(const LogStore& store, const string& logName, IDC* dc, int width);
-    void follow(LogStore& store, IDC* dc); // at the cost of what has changed
+    void follow(LogStore& store, IDC* dc); // catches up with the store, looking only at what has changed
 
     int size() const { return lineCount; }
     int getWidth() const { return wrapWidth; }
-    Row rowAt(int line); // of an existing line; quick near the end, and near the line last asked for
+    // The line must exist. Quick near the end, and near the line that was last asked for.
+    Row rowAt(int line);
 
 private:
     struct Shown {
@@ -41,6 +42,6 @@ private:
     int lineCount = 0;
     LogStore::Serial lastSeen = 0;
 
-    Rows::iterator place = rows.end(); // where the last search ended; every change puts it at the end
+    Rows::iterator place = rows.end(); // where rowAt last stopped; every change resets it to the end
     int placeLine = 0;
 };

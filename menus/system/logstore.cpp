@@ -30,7 +30,8 @@ void LogStore::setObserver(EventListener* observerOrNull) {
 
 // Fetching
 
-// A running fetch ends first: one that began anew for every cause might never end.
+// Fetches the log again if something was missed. A running fetch finishes first: if every change restarted
+// the fetch, it might never end.
 void LogStore::catchUp() {
     if (pending && !paused && !fetch) fetchAll();
 }
@@ -62,15 +63,17 @@ void LogStore::onFetchReply(IMessageEvent* event) {
     endFetch();
 }
 
-// The entry with which a page begins may have left the log. A first page names none: it would fail for ever.
-// What was told meanwhile goes into the old list first, for a flood of entries may outrun every fetch.
+// A later page fails if the entry with which it begins has left the log; then the fetch is tried again. A
+// failed first page is not tried again: it names no entry, so it would fail for ever. Either way the changes
+// that came meanwhile go into the old list, because under a flood of entries no fetch may ever succeed.
 void LogStore::onFetchError(unsigned error) {
     cout << "LOG::CMD_GETALL ERROR" << endl;
     if (error == ERROR_UNKNOWNID && !isFirstPage) pending = true;
     endFetch();
 }
 
-// An entry that came meanwhile may have been on a later page too.
+// Applies the changes that came during the fetch. A new entry may also have been on one of the fetched pages,
+// and is then skipped.
 void LogStore::endFetch() {
     const vector<nv::message> changes = std::move(fetch->changes);
     fetch.reset();

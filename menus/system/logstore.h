@@ -18,7 +18,7 @@ struct LogEntry : IBase {
 };
 
 // The client's copy of the router's log. It fetches all entries, and then follows the router's notifications.
-// A fetch fills a list of its own, which takes the place of the old one when it is whole.
+// A fetch fills a list of its own, which replaces the old list once the fetch is complete.
 //
 // Entries are kept by serial numbers, which only grow: so an observer finds what is new without looking at
 // the rest, however long the log is.
@@ -35,17 +35,18 @@ public:
     void setPaused(bool pause);                           // what is missed meanwhile is fetched afterwards
     const Entries& getEntries() const { return entries; } // in the order in which they came
 
-    // The one who is told of every change; a new one ends the pause of the old one.
+    // The single listener that is told of every change. Setting it also ends a pause that the old observer
+    // began.
     void setObserver(EventListener* observerOrNull);
     EventListener* getObserver() const { return observer; }
-    // Those that the router has dropped since the observer last asked. What a fetch has replaced isn't among
-    // them: it lies before the first entry.
+    // The serials of the entries that the router has dropped since the observer last asked. Entries that a
+    // fetch has replaced aren't listed: the observer knows them by serials below the first entry's.
     vector<Serial> takeDropped() { return std::move(dropped); }
 
 private:
     struct Fetch {
         vector<Reference<LogEntry>> entries;
-        vector<nv::message> changes; // told meanwhile
+        vector<nv::message> changes; // notifications that came during the fetch
     };
 
     void fetchAll();
@@ -71,8 +72,8 @@ private:
     Serial lastSerial = 0;
     vector<Serial> dropped;
 
-    std::optional<Fetch> fetch; // the one that is running
+    std::optional<Fetch> fetch; // empty while no fetch is running
     bool isFirstPage = false;
     bool paused = false;
-    bool pending = false; // something was missed
+    bool pending = false; // changes were missed, so the log must be fetched again
 };

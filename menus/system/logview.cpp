@@ -9,8 +9,9 @@
 #include "wtk/winmgr/mdipane.h"
 
 static constexpr int topicWidth = 100;
-static constexpr int indent = 2, spare = 5;   // before a column's text, and what its text leaves of it
-static constexpr unsigned refreshDelay = 100; // milliseconds: a burst of entries is shown at once
+// In pixels: a column's text begins `indent` from its left edge, and is `spare` narrower than the column.
+static constexpr int indent = 2, spare = 5;
+static constexpr unsigned refreshDelay = 100; // milliseconds: a burst of entries is shown in one go
 static constexpr unsigned criticalTopic = 2, errorTopic = 3;
 static constexpr const char* allLogs = "all";
 
@@ -64,7 +65,7 @@ void LogView::leaveStore() {
 // Layout
 
 Point LogView::computeSize(int width, int height) {
-    return {width == -1 ? 600 : width, height == -1 ? 400 : height};
+    return {width == preferredSize ? 600 : width, height == preferredSize ? 400 : height};
 }
 
 Rect LogView::getTextArea() {
@@ -111,7 +112,8 @@ void LogView::onStoreChanged(IEvent*) {
         refreshTimer = addTimer(refreshDelay, bindMember(this, &LogView::onRefresh), nullptr, false);
 }
 
-// Who has scrolled back since the change came is not pulled to the end: in a busy log he could never read.
+// If the user has scrolled back since the change came, the view stays where it is: otherwise a busy log could
+// never be read.
 void LogView::onRefresh(IEvent*) {
     refreshTimer = noTimer;
     if (!following || !isRealized() || !isObserver()) return;

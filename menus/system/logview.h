@@ -5,9 +5,9 @@
 #include "wtk/edit/icombobox.h"
 #include "wtk/widget/scrollbar.h"
 
-// The router's log as three columns: time, topics, and the message on as many lines as it needs. While it
-// shows the newest line it follows the store; scrolled back, it holds still and pauses the store. The store
-// outlives it, and tells only the view that was made last.
+// The router's log as three columns: time, topics, and the message on as many lines as it needs. While the
+// view shows the newest line it follows the store; scrolled back, it holds still and pauses the store. The
+// store outlives the view, and reports changes only to the view that was made last.
 class LogView : public IWindow {
 public:
     static constexpr int lineHeight = 15;
@@ -15,7 +15,7 @@ public:
     LogView(LogStore& store, IEnum* topicNames);
     ~LogView() override { leaveStore(); }
 
-    void setFilterCombo(IComboBox* combo); // whose text is "all", or the name of the one log to show
+    void setFilterCombo(IComboBox* combo); // its text is "all", or the name of the one log to show
 
     void realize(IWindow* parent) override;
     void destroyed() override;
@@ -30,7 +30,7 @@ public:
     bool onLButtonDown(int, const Point&) override;
     bool onMouseWheel(int, const Point&, int distance) override;
 
-    // For whoever looks at it from outside: the entries' rows, and the first line in sight.
+    // For tests and benchmarks: the entries' rows, and the first line in sight.
     LogLines& getLines() { return lines; }
     int getTopLine() const { return scrollBar->getValue(); }
 
@@ -73,5 +73,5 @@ private:
     int wheelRest = 0;
 };
 
-// The window of the launcher's entry "Log": a view below the choice of the log.
+// The window of the launcher's entry "Log": a LogView below a combo box that chooses the log.
 IWindow* createLogWindow(LogStore& store, IEnum* topicNames, IEnum* logNames);

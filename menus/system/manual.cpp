@@ -26,8 +26,8 @@ static bool isWebAddress(const string& address) {
 
 namespace {
 
-// Says where the manual is, and hands its address to the desktop's browser. That takes a click: windows come
-// back by themselves at the next start.
+// Says where the manual is, and hands its address to the desktop's browser. The browser opens only on a
+// click, not with the window, because the window may be restored by itself at the next start.
 class ManualWindow : public IWindow {
 public:
     ManualWindow(const string& address, IStatusText* status);
@@ -79,7 +79,8 @@ Point ManualWindow::computeSize(int width, int height) {
         const Point size = row->computeSize(0, 0);
         whole = {std::max(whole.x, size.x + 2 * margin), whole.y + size.y + margin};
     }
-    return {std::max(width == -1 ? whole.x : width, 100), std::max(height == -1 ? whole.y : height, 50)};
+    return {std::max(width == preferredSize ? whole.x : width, 100),
+            std::max(height == preferredSize ? whole.y : height, 50)};
 }
 
 void ManualWindow::layout() {
@@ -107,7 +108,7 @@ private:
     static string findAddress();
 };
 
-// Windows come back before the services start, so the login is asked each time.
+// The address is looked up each time, not kept by start(): saved windows are restored before services start.
 string ManualService::findAddress() {
     const string named = getLogin()->getManualAddress();
     return named.empty() ? defaultManualAddress : named;
@@ -130,7 +131,7 @@ IBase* ManualService::createWindow() {
     toolbar->addButton(forward, {}, getLibraryIcon(forwardIcon), nullptr, "Forward");
     toolbar->addSeparator(gap);
     toolbar->addButton(home, "TOC", nullptr, nullptr, {});
-    toolbar->setButtonEnabled(back, false); // the browser has its own
+    toolbar->setButtonEnabled(back, false); // the browser has its own Back and Forward
     toolbar->setButtonEnabled(forward, false);
     toolbar->setButtonEnabled(home, isWebAddress(address));
     toolbar->setButtonListener(home, bindMember(window, &ManualWindow::goHome));

@@ -10,6 +10,8 @@
 #include "menus/shared/icons.h"
 #include "menus/shared/interfaces.h"
 
+static constexpr LinkConverter machineConsole = conv_const_4; // the "Type" of Telnet that reaches a machine
+
 static unsigned* machinePath() { return path(109, 1); }
 
 IEnum* nestivoMap() {
@@ -35,7 +37,7 @@ static CType& machines() {
         snumber("Disk Writes").id(6_u32)    | readOnly | optional,
         sstatusBar() | with({senum("Status").id(2_u32) | values(machineStates) | width(100)}),
         senable(),
-        scontextMenu("Console").open("Tools", "Telnet", "Telnet").link(nullptr, "Type", conv_const_4).link(nullptr, "VM"),
+        scontextMenu("Console").open("Tools", "Telnet", "Telnet").link(nullptr, "Type", machineConsole).link(nullptr, "VM"),
         sdoit("Start")                      | command(start) | menuEntry,
         sdoit("Shut down")                  | command(shutDown) | menuEntry,
         sdoit("Reboot")                     | command(reboot) | menuEntry,

@@ -2,6 +2,6 @@
 
 class IEnum;
 
-// The names of the virtual machines, as far as they have been fetched for somebody else. Null while nothing
-// declares their list.
+// The names of the virtual machines. This function fetches nothing: it has the names that another user of the
+// list has fetched. Null while no menu declares the list.
 IEnum* nestivoMap();

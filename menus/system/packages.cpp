@@ -1,4 +1,4 @@
-// Packages and Auto Upgrade: the router's software, and where newer comes from.
+// Packages and Auto Upgrade: the router's software, and where newer versions come from.
 #include "gen/menu.h"
 #include "menus/menus.h"
 #include "menus/shared/icons.h"

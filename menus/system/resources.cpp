@@ -1,6 +1,7 @@
 // Resources: what the router is built of, and how much of it is in use.
 #include "menus/shared/resources.h"
 #include "menus/menus.h"
+#include "menus/shared/details.h"
 #include "menus/shared/interfaces.h"
 #include "menus/system/common.h"
 #include "menus/system/routerobjects.h"
@@ -77,7 +78,7 @@ static SUnion& interruptUser() {
 }
 
 static CType& interrupts() {
-    return cmap("IRQ").path(20, 57) | noAdd | refresh(1000) | refreshFlags(2) | with({
+    return cmap("IRQ").path(20, 57) | noAdd | refresh(1000) | refreshFlags(statusDetails) | with({
         snumber("IRQ").id(13_u32)        | readOnly | width(40),
         smulti("Users").id(15_messages)  | readOnly | of(interruptUser()) | width(120),
         senum("CPU").id(18_u32)          | values({{noID, "auto"}}) | otherwise(snumber()) | width(65),

@@ -15,7 +15,7 @@
 #include "values/convertors/wrappers.h"
 #include "wtk/window/timer.h"
 
-// Of a menu that is called as its item.
+// The object of a System menu whose item has the same name as the menu.
 static IObject* objectOfMenu(const char* name) {
     CTypeService* menu = getService("System", name);
     return menu ? menu->findType(name)->getObject(false) : nullptr;
@@ -39,7 +39,8 @@ RouterDescription getRouterDescription() {
 
 namespace {
 
-// A board never changes, and who listens makes the client ask for the resources every second.
+// Listens to the resources only until the board's name has come. The board never changes, and as long as
+// anybody listens, the client asks the router for the resources every second.
 class UntilBoardIsKnown : public EventListener {
 public:
     explicit UntilBoardIsKnown(EventListener* listener) : listener(listener) {}
@@ -82,13 +83,13 @@ void addResourcesApplet() {
 
 namespace {
 
-// Lets the uptime go on between the router's reports, by the clock, so that it never falls behind.
+// Advances the uptime by the local clock between the router's reports, so that it never falls behind.
 class UptimeTicker : public virtual IBase {
 public:
     UptimeTicker() { resources->getOwner()->addListener(resources, reportListener); }
 
     unsigned getUptime() {
-        if (uptime != shown) { // the router has said something new
+        if (uptime != shown) { // the router has reported a new value
             reported = uptime;
             reportedAt = monotonicMilliseconds();
         }

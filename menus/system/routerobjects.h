@@ -13,4 +13,4 @@ IObject* resourcesObject();
 
 // The hooks of the Resources menu
 void addResourcesApplet();
-void startUptimeTicker(); // from now on the uptime goes on by itself, also while nobody asks the router
+void startUptimeTicker(); // from now on the uptime advances by the local clock, also without polling

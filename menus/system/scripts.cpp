@@ -6,7 +6,7 @@
 #include "menus/system/users.h"
 
 static constexpr unsigned runScript = 1;
-static constexpr unsigned scriptPolicy = 0; // the type of those that a script can have
+static constexpr unsigned scriptPolicy = 0; // the "Type" of the policies that a script can have
 
 // clang-format off
 static SSet& policy() {

@@ -1,4 +1,4 @@
-// SNTP Client: where the router gets the time from. An add-on for the full protocol takes its place.
+// SNTP Client: where the router gets the time from. The menu is left out when the add-on "ntp" is loaded.
 #include "menus/menus.h"
 #include "menus/system/common.h"
 

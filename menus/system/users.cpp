@@ -19,7 +19,7 @@ static CIconList& userIcons() {
 // clang-format off
 static CType& policies() {
     return cmap().path(policyPath()) | autoStart | with({
-        sstring("Name").id(1_string) | tag(commentAttribute), // which makes it the alias
+        sstring("Name").id(1_string) | tag(commentAttribute), // a slot with this tag becomes the type's alias
         sstring("Alias").id(2_string),
         snumber("Type").id(3_u32),
     }) | named("", "Alias");
@@ -43,7 +43,8 @@ static CType& users() {
     }) | named("User", "Name", "user");
 }
 
-// Only the link knows whose it is. Left empty, it takes the password away.
+// The hidden slot "User" says whose password is changed; only the button "Password..." that opens this form
+// fills it in. Sent with empty fields, the form removes the user's password.
 static CType& changePassword() {
     return citem("Change Password").path(userPath()) | setCommand(changePasswordCommand) | alwaysSent
         | unlisted | neverReopens | with({

@@ -2,9 +2,9 @@
 
 #include "gen/holders/path.h"
 
-// What other menus offer of the Users menu's lists, which are kept current from the login on.
+// The Users menu's lists that other menus offer as choices. They are kept current from the login on.
 
 inline unsigned* userPath() { return path(13, 1); }
 inline unsigned* policyPath() { return path(13, 3); } // a policy's id is the number of its bit
 
-inline constexpr unsigned changePasswordCommand = 3; // to the users' path
+inline constexpr unsigned changePasswordCommand = 3; // sent to userPath()

@@ -1,4 +1,5 @@
-// Bandwidth Test measures the way to another router, whose Ratex Server answers it.
+// Bandwidth Test measures the throughput to another router; Ratex Server is the side that answers such a
+// test.
 #include "gen/slots/forget.h"
 #include "menus/menus.h"
 #include "menus/shared/addresses.h"
@@ -16,7 +17,8 @@ static constexpr const char* testStates[] = {
     "connecting...", "can't start test", "can't connect", "remote peer is busy", "test unsupported",
     "running...", "disconnected", "auth. failed", "done", nullptr};
 
-// The times of the samples count from the start of the test, whose moment "Uptime" keeps.
+// The times of the samples count from the start of the test. The hidden slot "Uptime" holds the router's
+// uptime at that start.
 static CAction& test() {
     return caction("Bandwidth Test").path(29) | startCommand(startTest) | pollCommand(pollTest) | cancelCommand(stopTest)
             | stampOn("Uptime") | with({

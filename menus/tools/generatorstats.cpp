@@ -1,4 +1,5 @@
-// What the traffic generator has measured. Only its settings' button "Stats" leads here.
+// What the traffic generator has measured. The window opens only from the button "Stats" in the generator's
+// settings.
 #include "gen/menu.h"
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"

@@ -43,7 +43,8 @@ static CMap& resourceRules() {
 
 // Graphs
 
-// They have the id of what they show, which names them and is their table's one column.
+// A graph's id is the id of its subject (an interface, a queue or a resource). The subject's name names the
+// graph and is the only column of its table.
 static SlotList& subject(const char* name, ValueList names) {
     return slotList() | with({
         senum(name).id(0xfe0001_u32) | values(names) | hidden,

@@ -1,4 +1,4 @@
-// MAC Server: what answers by MAC address, without IP, on which interfaces, and who is talking to it.
+// MAC Server: the services that are reached by MAC address, without IP, their interfaces and their sessions.
 #include "gen/menu.h"
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"

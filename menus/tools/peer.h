@@ -2,8 +2,8 @@
 
 #include "gen/menu.h"
 
-// The other end of a test. It must be given, and may be typed as a host's name; a link-local address can say
-// on which interface it lies.
+// The address of the other end of a test. It must be given, and may be typed as a host's name; a link-local
+// address can name its interface.
 
 // clang-format off
 inline SUnion& peerAddress(const char* name, nv::be32_id v4, nv::addr6_id v6, nv::u32_id zone) {

@@ -13,12 +13,13 @@
 static constexpr unsigned noAnswer = 0xFFFFFFFF;
 
 // clang-format off
-// Unlike eitherAddress it has both fields, and shows the one that is set.
+// Unlike eitherAddress, this union sends both fields, and shows whichever is set.
 static SUnion& addressPair(const char* name, nv::be32_id v4, nv::addr6_id v6) {
     return sunion(name) | with({sipAddress().id(v4), sip6Address().id(v6)});
 }
 
-// It shares its field with the zone of the target. Coming later, it wins while it is given.
+// "Interface" travels in the same field as the zone of an IPv6 target. It is declared later, so it overwrites
+// the zone whenever the user has given an interface.
 static SOpt& outInterface(nv::u32_id field) { return sopt("Interface").slot(senum().id(field) | values(ifacePath())); }
 
 static SEnum& roundTrip(const char* name, nv::u32_id field, unsigned timedOut) {
@@ -96,7 +97,7 @@ IService* pingService()       { return CService("Tools", "Ping", "Ping", 500).ad
 IService* tracerouteService() { return CService("Tools", "Traceroute", "Traceroute", 500).add(traceroute()).service(); }
 // clang-format on
 
-// As a text, by which the union finds the alternative for it.
+// Takes the address as text, so that the union "Ping To" picks the fitting alternative by parsing it.
 static void pingTo(const string& address) {
     CTypeService* const service = getService("Tools", "Ping");
     auto* const type = static_cast<CQuery*>(service->findType("Ping"));

@@ -1,5 +1,5 @@
-// Profile: how the router's tasks share its processors. With only one there is nothing to ask, so the window
-// starts by itself.
+// Profile: how the router's tasks share its processors. A board with a single processor has no "CPU" to
+// choose, so there the query starts as soon as its window opens.
 #include "menus/menus.h"
 #include "menus/shared/resources.h"
 #include "menus/system/common.h"

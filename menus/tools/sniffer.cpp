@@ -1,5 +1,5 @@
-// Packet Sniffer: what the router shall capture, and four views of what it has. It runs until it is stopped,
-// whether a window is open or not.
+// Packet Sniffer: what the router shall capture, and four views of what it has captured. The sniffer runs
+// until it is stopped, whether a window is open or not.
 #include "menus/menus.h"
 #include "menus/shared/interfaces.h"
 #include "menus/shared/matchers.h"

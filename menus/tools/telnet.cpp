@@ -1,5 +1,6 @@
-// Telnet: asks with whom the router shall open a terminal session. Other menus and "New Terminal" open theirs
-// through it, with types that its form doesn't offer.
+// Telnet: a form that asks to which machine the router shall open a terminal session. "New Terminal" and
+// other menus open their sessions through this form too, some with session types that it doesn't offer the
+// user.
 #include "gen/menu.h"
 #include "menus/ip/neighbors.h"
 #include "menus/menus.h"
@@ -8,13 +9,14 @@
 static constexpr unsigned telnet = unsigned(TerminalType::telnet), ssh = unsigned(TerminalType::ssh),
                           macTelnet = unsigned(TerminalType::macTelnet),
                           instance = unsigned(TerminalType::instance);
+static constexpr LinkConverter routerConsole = conv_const_0; // sets the type to TerminalType::console
 
 // clang-format off
 static enumfilter offeredTypes() {
     return enumfilter({"", "Telnet", "SSH", "MAC Telnet"}, {{telnet}, {ssh, createAddonPredicate("secure")}, {macTelnet}});
 }
 
-// The fields are those of terminal::Field.
+// The fields' numbers must match terminal::Field.
 static CDoit& session() {
     return cterminal("Telnet") | with({
         senum("Type").id(1_u32) | values(offeredTypes()) | radio | def(telnet),
@@ -35,6 +37,6 @@ IService* telnetService() { return CService("Tools", "Telnet", "Telnet", 500).ad
 IService* newTerminalService() {
     registerTerminalProvider();
     return CService("New Terminal", "Terminal", 500)
-        .add(calias("Terminal").open("Tools", "Telnet", "Telnet").link("Type", conv_const_0))
+        .add(calias("Terminal").open("Tools", "Telnet", "Telnet").link("Type", routerConsole))
         .service();
 }

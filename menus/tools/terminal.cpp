@@ -25,7 +25,7 @@
 
 static constexpr unsigned terminalPath[] = {76, noID};
 enum : unsigned { TERM_LOGIN = 0xA0065, TERM_CLOSE, TERM_DATA, TERM_WINCH };
-enum : unsigned { // of these messages
+enum : unsigned { // the fields of the TERM_ messages
     loginNameField = 1,
     dataField = 2,
     receivedField = 3,
@@ -38,7 +38,7 @@ enum : unsigned { // of these messages
 };
 static constexpr char endOfInput = 4;                // Ctrl+D
 static constexpr unsigned acknowledgementDelay = 10; // milliseconds
-static constexpr unsigned largestPiece = 0x8000;     // of what is typed: a message holds less than 64 KB
+static constexpr unsigned largestPiece = 0x8000; // bytes of input in one message, which must stay below 64 KB
 
 static string findIPAddress(const nv::message& parameters) {
     if (const unsigned ip = parameters.getU32(terminal::ipAddress)) return ip4ToString(&ip);
@@ -48,7 +48,8 @@ static string findIPAddress(const nv::message& parameters) {
     return zone ? address + "%" + number2string(zone, 10) : address;
 }
 
-// The Telnet window sends the fields of all types, with whatever they held last.
+// The Telnet form sends the fields of all session types, with whatever they held last, so `type` decides
+// which field counts.
 static string findAddress(TerminalType type, const nv::message& parameters) {
     const bool hasMac = parameters.hasField(nv::makeTag(terminal::macAddress, nv::rawType));
     const unsigned instance = parameters.getU32(terminal::instance);
@@ -60,7 +61,7 @@ static string findAddress(TerminalType type, const nv::message& parameters) {
 
 static unsigned readNumber(const string& digits) { return std::strtoul(digits.c_str(), nullptr, 10); }
 
-// The client keeps a zone as the id of its interface; the router wants that interface's link.
+// The client keeps an IPv6 zone as the id of its interface; the router wants the interface's link number.
 static string withLinkAsZone(const string& address) {
     const auto mark = address.find('%');
     if (mark == string::npos) return address;
@@ -71,7 +72,7 @@ static string withLinkAsZone(const string& address) {
 static bool runsOnX86() { return boardFamily == boards::x86; }
 
 static IEnum* findInstances() {
-    static constexpr unsigned x86Path[] = {112, 1, noID}; // only an add-on declares them
+    static constexpr unsigned x86Path[] = {112, 1, noID}; // only an add-on declares the machines of x86
     if (!runsOnX86()) return nestivoMap();
     IObjectMap* machines = getObjectMap(x86Path);
     return machines ? machines->getEnum() : nullptr;
@@ -85,8 +86,8 @@ static string findInstanceName(const string& number) {
 
 namespace {
 
-// A session and its window. It lives as long as its frame, and until the router has answered the login: a
-// session that opens too late must be closed.
+// A terminal session and its window. The object lives until its frame is destroyed and the router has
+// answered the login, because a session that opens after the frame has gone must still be closed.
 class TerminalWindow : public IHandlerHooks, public IPersistent {
 public:
     explicit TerminalWindow(const nv::message& parameters);
@@ -119,7 +120,7 @@ private:
     unsigned session = noID;
     bool closed = false;       // the frame is gone
     int columns = 0, rows = 0; // as the router knows them
-    unsigned received = 0;     // bytes, in all
+    unsigned received = 0;     // bytes, since the session began
     unsigned acknowledgement = noTimer;
 };
 
@@ -265,7 +266,7 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         return;
     }
     if (session == noID) return;
-    // A long paste leaves a quarter of the link's room to everybody else.
+    // A long paste is refused unless it leaves a quarter of the link's free send buffer for other messages.
     if (data.size() > largestPiece && data.size() > getConnection()->getRoom() / 4 * 3)
         return showError("Kestrune Gradek Error", "Couldn't paste - the text is too long");
     removeTimerByID(std::exchange(acknowledgement, noTimer));
@@ -274,7 +275,8 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         type(rest.substr(0, largestPiece));
 }
 
-// Every message acknowledges what has come; without data it does no more.
+// Sends typed data. Each such message also acknowledges the bytes received so far; with empty `data` it is
+// only an acknowledgement.
 void TerminalWindow::type(std::string_view data) {
     nv::message message;
     const auto* bytes = reinterpret_cast<const unsigned char*>(data.data());
@@ -283,7 +285,7 @@ void TerminalWindow::type(std::string_view data) {
     send(TERM_DATA, message);
 }
 
-// Windows of the last run come back with the address they had.
+// A terminal that is restored at the next start connects to the address that it had.
 
 void TerminalWindow::save(IMessage* record, unsigned) {
     record->set("addr", packData(address));

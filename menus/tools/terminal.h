@@ -8,7 +8,7 @@
 
 enum class TerminalType : unsigned { console, telnet, ssh, macTelnet, instance };
 
-// The fields that tell openTerminal which session is wanted. All may be missing: that is the router's
+// The fields that tell openTerminal which session is wanted. A message without any of them opens the router's
 // console.
 namespace terminal {
 enum Field : unsigned {
@@ -17,9 +17,9 @@ enum Field : unsigned {
     ip6Address = 3, // addr6
     zone = 4,       // u32: the interface of a link-local address; 0 for none
     macAddress = 5, // raw
-    user = 6,       // string: the name at the other machine
+    user = 6,       // string: the login name on the other machine
     instance = 7,   // u32: a virtual machine on the router; 0 for none
 };
 }
 
-void registerTerminalProvider(); // brings back the terminals that were open when the client last ended
+void registerTerminalProvider(); // lets the window manager restore the terminals of the client's last run

@@ -17,7 +17,8 @@ static constexpr MapEntry ethernetProtocols[] = {
     {allFrames, "all"}, {4, "802.2"}, {96, "loop"}, {2048, "ip"}, {2054, "arp"}, {32821, "rarp"}, {33024, "vlan"},
     {33079, "ipx"}, {34525, "ipv6"}, {34915, "pppoe discovery"}, {34916, "pppoe"}, {}};
 
-// A blank behind its name tells each switch from the filter that it lets in.
+// Each check box under "Collect" enables the filter of the same name. A blank at the end of the box's name
+// keeps the two slots apart.
 static SlotList& arguments() {
     return slotList() | with({
         sgridCell("Basic"),
@@ -55,7 +56,7 @@ static SlotList& arguments() {
     });
 }
 
-// torchfocus.cpp knows the first five columns by their places.
+// torchfocus.cpp refers to columns by their index, so the first five columns must keep their order.
 static SlotList& flow() {
     return slotList() | with({
         snumber("Eth. Protocol").id(8_u32)   | optional | hexadecimal | values(ethernetProtocols) | width(40),

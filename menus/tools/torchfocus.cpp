@@ -10,7 +10,8 @@ namespace {
 
 enum Column { besideColumns = -1, protocolColumn = 1, sourceColumn, destinationColumn, vlanColumn };
 
-// Something that Torch can tell flows apart by: its switch, and the filter, which is named as a flow's value.
+// Something that Torch can tell flows apart by. `switchName` is its check box under "Collect"; `name` is its
+// filter among the arguments, and also the slot that holds its value in a flow.
 struct Collector {
     const char *switchName, *name;
 };
@@ -29,14 +30,15 @@ template<class T> void collect(IObject* arguments, const Collector& collector, T
     valueOf<T>(arguments, collector.name) = filter;
 }
 
-// Null for a flow of IPv6, or without addresses.
+// The IPv4 address at one end of the flow. Null for a flow of IPv6, or without addresses.
 const unsigned* findIP4Address(IObject* flow, const Collector& end) {
     const auto* either = static_cast<SUnion*>(ASlotRef(end.name).lookupSlot(flow));
     const bool isIP4 = either->valueIn<unsigned>(flow) == either->choiceValues[0];
     return isIP4 ? &either->alternatives[0]->valueIn<unsigned>(flow) : nullptr;
 }
 
-// With one end fixed, the next thing to learn is the other end, and then the ports.
+// Narrows the filter of one end to the flow's address. Then lets Torch collect the next finer detail: the
+// other end, or the ports if the other end is collected already.
 void fixEnd(IObject* arguments, IObject* flow, const Collector& end, const Collector& otherEnd) {
     if (const unsigned* address = findIP4Address(flow, end))
         valueOf<NumberPair>(arguments, end.name) = {*address, oneHost};

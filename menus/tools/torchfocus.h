@@ -2,8 +2,8 @@
 
 class ITablePane;
 
-// A double click on a flow in Torch's table stops that window's run and narrows its arguments to the flow, as
-// far as the clicked column says. The user starts it again.
+// A double click on a flow in Torch's table stops that window's run and narrows its filters to the flow; the
+// clicked column decides which filter. The user starts the run again.
 void narrowTorchOnDoubleClick(ITablePane* flows);
 
-inline constexpr unsigned anyPort = 0; // as a run's argument
+inline constexpr unsigned anyPort = 0; // the value of the filter "Port" that lets all ports pass

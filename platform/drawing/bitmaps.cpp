@@ -7,9 +7,9 @@ constexpr int largestSide = 32767; // keeps every size within 32 bits
 
 namespace {
 
-// Every paint of a table or a frame makes a large bitmap and drops it, and memory that the system has to
-// hand out afresh costs more than the painting. So each takes over the memory of the one before. What is not
-// in use stays forbidden under the address sanitizer.
+// Every paint of a table or a frame makes a large bitmap and drops it, and memory that the system has to hand
+// out afresh costs more than the painting. So each large bitmap reuses the memory of a bitmap that was
+// dropped before. The spare memory is poisoned, so that the address sanitizer still catches any use of it.
 class LargePicture : public Surface {
 public:
     static constexpr int fewestPixels = 128 * 128;
@@ -35,7 +35,7 @@ private:
         std::size_t count = 0;
     };
     static Memory& spare() {
-        static Memory& kept = *new Memory; // bitmaps are still dropped while the process ends
+        static Memory& kept = *new Memory; // never destroyed: bitmaps are still freed at exit
         return kept;
     }
 
@@ -60,7 +60,7 @@ HBITMAP CreateCompatibleBitmap(HDC context, int width, int height) {
     return addBitmap(width, height);
 }
 
-// Only masks are made so: one bit a pixel, rows padded to two bytes, the leftmost pixel highest.
+// Makes only masks: one bit for each pixel, rows padded to two bytes, the leftmost pixel in the highest bit.
 HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitsPerPixel, const void* bits) {
     if (planes != 1 || bitsPerPixel != 1 || width <= 0 || height <= 0) {
         SetLastError(ERROR_INVALID_PARAMETER);
@@ -116,7 +116,7 @@ HBITMAP CreateDIBitmap(HDC context, const BITMAPINFOHEADER* header, DWORD init, 
     return bitmap;
 }
 
-// Only the size is ever asked for.
+// Fills in only the header and never copies pixels: callers ask for nothing but the bitmap's size.
 int GetDIBits(HDC, HBITMAP bitmap, UINT, UINT, void* bits, BITMAPINFO* format, UINT) {
     auto found = findObject<Bitmap>(bitmap);
     if (!found) return 0;

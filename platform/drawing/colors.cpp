@@ -7,7 +7,7 @@ constexpr COLORREF rgb(int red, int green, int blue) {
     return static_cast<COLORREF>(red | green << 8 | blue << 16);
 }
 
-// A warm grey; indices without a use here are black.
+// The system colours: a scheme in warm grey. Every colour that is not set here is black.
 static std::array<COLORREF, 25>& scheme() {
     static std::array<COLORREF, 25> colors = [] {
         std::array<COLORREF, 25> warm{};

@@ -5,7 +5,7 @@
 #include "platform/testing.h"
 
 static HandleTable<Context>& contexts() {
-    static auto& table = *new HandleTable<Context>; // never destroyed, as the objects
+    static auto& table = *new HandleTable<Context>; // never destroyed: still used while the process ends
     return table;
 }
 
@@ -67,7 +67,7 @@ RECT Context::toPixels(const RECT& area) const { return shifted(area, origin.x, 
 
 RECT Context::toLogical(const RECT& pixels) const { return shifted(pixels, -origin.x, -origin.y); }
 
-// Making and ending
+// Opening and closing contexts
 
 HDC openContext(Surface* surface, POINT origin, Region visible) {
     return contexts().add(std::make_unique<Context>(surface, origin, std::move(visible)));
@@ -114,7 +114,7 @@ HGDIOBJ SelectObject(HDC handle, HGDIOBJ objectHandle) {
     }
     context->get<Bitmap>().holder = 0;
     HGDIOBJ previous = select(*bitmap);
-    // Every new context holds the smallest bitmap.
+    // The stock bitmap has no single holder: every new context in memory starts with it.
     if (objectHandle != GetStockObject(SMALLEST_BITMAP)) (*bitmap)->holder = handle;
     context->bitmapChanged();
     return previous;
@@ -151,7 +151,7 @@ BOOL OffsetViewportOrgEx(HDC handle, int dx, int dy, POINT*) {
     return context != nullptr;
 }
 
-// What lies at a logical point moves the other way.
+// Moving the window origin moves the drawing in the opposite direction.
 BOOL OffsetWindowOrgEx(HDC handle, int dx, int dy, POINT*) {
     return OffsetViewportOrgEx(handle, -dx, -dy, nullptr);
 }

@@ -10,7 +10,7 @@
 // A device context. Callers draw at logical points; "pixel" positions are those of the surface.
 class Context {
 public:
-    // A window's context, or one that only measures (null surface).
+    // A window's context; with a null surface, a context that only measures text.
     Context(Surface* surface, POINT origin, Region visible);
     // A context in memory: it draws on the bitmap that is selected.
     Context();
@@ -39,12 +39,12 @@ public:
     POINT toPixels(int x, int y) const { return {x + origin.x, y + origin.y}; }
     RECT toPixels(const RECT& area) const;
     RECT toLogical(const RECT& pixels) const;
-    POINT patternOrigin() const { return origin; } // follows the window, also in a partial copy of it
+    POINT patternOrigin() const { return origin; } // patterns move with the logical origin
 
     // Clipping
 
     void setClip(std::optional<Region> pixels);
-    // Narrows the program's clip. Gives the one before, for setClip.
+    // Narrows the program's clip. Returns the previous clip, which setClip can restore.
     std::optional<Region> clipTo(const RECT& pixels);
     const Region& touchable() const { return allowed; }
     Region programClip() const { return clip ? *clip : visible; }
@@ -74,7 +74,8 @@ public:
     void fill(const RECT& pixels, const Brush& brush);
     RECT takeDrawn() { return std::exchange(drawn, {}); }
 
-    // The selected bitmap's, or a window's, which outlives this. Null: only measures.
+    // The surface of the selected bitmap, or of a window, which outlives this context. Null: the context only
+    // measures text.
     Surface* surface = nullptr;
 
 private:
@@ -84,11 +85,11 @@ private:
     const bool memory;
     POINT origin{}; // where the logical point (0, 0) lies on the surface
     Region visible; // what the window or the bitmap allows
-    std::optional<Region> clip;
-    Region allowed; // both
-    RECT drawn{};   // around all areas that were asked for
+    std::optional<Region> clip; // set by the program
+    Region allowed;             // where `visible` and `clip` overlap
+    RECT drawn{};               // around all that was drawn since takeDrawn, before clipping
     std::tuple<Selected<Pen>, Selected<Brush>, Selected<Font>, Selected<Bitmap>> objects;
 };
 
-// Null, with the error number set, when there is none.
+// Null, with the error number set, when the handle names no context.
 Context* findContext(HDC handle);

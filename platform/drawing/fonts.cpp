@@ -24,7 +24,8 @@ struct LeaksAllowed {};
 static bool isBold(const LOGFONTA& font) { return font.lfWeight >= 600; }
 static bool isFixed(const LOGFONTA& font) { return (font.lfPitchAndFamily & 3) == FIXED_PITCH; }
 
-// The size of the letters; a positive height is that of the whole cell.
+// The size of the letters in pixels. A negative lfHeight gives that size; a positive lfHeight gives the
+// height of the whole cell.
 static int letterHeight(const LOGFONTA& font) {
     if (font.lfHeight == 0) return 11;
     return std::clamp(font.lfHeight < 0 ? -font.lfHeight : font.lfHeight * 11 / 13, 1, 1000);
@@ -78,7 +79,7 @@ static FT_Face openFace(const LOGFONTA& font) {
     static const FT_Library library = [] {
         FT_Library opened = nullptr;
         FT_Init_FreeType(&opened);
-        FT_UInt version = 35; // follows the fonts' instructions also across: stems are whole pixels
+        FT_UInt version = 35; // this interpreter also hints horizontally, so stems are whole pixels
         FT_Property_Set(opened, "truetype", "interpreter-version", &version);
         return opened;
     }();
@@ -91,8 +92,8 @@ static FT_Face openFace(const LOGFONTA& font) {
     return face;
 }
 
-// The cell depends on the size alone, so that layouts are the same with every font: 13 pixels, 2 of them
-// below the baseline, for the interface font.
+// The cell's height depends only on the font's size, so that layouts are the same with every font: 13 pixels,
+// 2 of them below the baseline, for the interface font.
 Font::Font(const LOGFONTA& description) : wanted(description), face(openFace(description)) {
     const int letters = letterHeight(description);
     measures.tmHeight = int(std::lround(letters * 13 / 11.0));
@@ -114,10 +115,11 @@ const Glyph& Font::glyph(char16_t character) {
                                      : characters.emplace(character, draw(character)).first->second;
 }
 
-// Thin stems of small letters cover no pixel whole: without this, black text looks grey.
+// The thin stems of small letters cover no pixel completely: without darkening, black text looks grey.
 static BYTE darken(BYTE coverage) { return BYTE(std::min(255, coverage * 13 / 10)); }
 
-// Lines on terminal screens go from the middle of a cell to these sides, where they meet their neighbours.
+// A terminal's line-drawing character runs from the middle of its cell to some of these sides, where it meets
+// the lines of the neighbouring cells.
 enum Sides { up = 1, right = 2, down = 4, left = 8 };
 
 static int sidesOf(char16_t character) {
@@ -152,8 +154,8 @@ Glyph Font::draw(char16_t character) const {
     Glyph glyph;
     glyph.advance = letterHeight(wanted) / 2;
     const bool control = character < ' ' || (character >= 0x7F && character < 0xA0);
-    // Only the fixed-pitch font has instructions that make clear letters at these sizes. The others are
-    // fitted to the rows of pixels alone: fitted to the columns too, a text grows by a twentieth.
+    // Only the fixed-pitch font has hinting instructions that make clear letters at these sizes. Other fonts
+    // are fitted to the pixels only vertically: fitting them horizontally too makes a text 5% wider.
     const int hinting = isFixed(wanted) ? FT_LOAD_DEFAULT : FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_LIGHT;
     if (!face || FT_Load_Char(face, control ? ' ' : character, FT_LOAD_RENDER | FT_LOAD_NO_BITMAP | hinting))
         return glyph;
@@ -167,7 +169,7 @@ Glyph Font::draw(char16_t character) const {
     if (character == '_') top = std::min(top, int(measures.tmHeight) - height);
     for (int row = 0; row < height; ++row) {
         const int y = top + row;
-        // Nothing leaves the cell's rows, where it would stay behind when the text changes.
+        // Pixels above or below the cell are dropped: they would not be erased when the text changes.
         if (y < 0 || y >= measures.tmHeight) continue;
         for (int column = 0; column < width; ++column)
             if (const BYTE coverage = darken(picture.buffer[row * picture.pitch + column]))
@@ -179,7 +181,7 @@ Glyph Font::draw(char16_t character) const {
 }
 
 std::shared_ptr<Font> findFont(const LOGFONTA& description) {
-    static auto& fonts = *new std::vector<std::shared_ptr<Font>>; // never destroyed, as the objects
+    static auto& fonts = *new std::vector<std::shared_ptr<Font>>; // never destroyed: used at exit
     for (const auto& font : fonts)
         if (!std::memcmp(&font->description(), &description, sizeof description)) return font;
     return fonts.emplace_back(std::make_shared<Font>(description));

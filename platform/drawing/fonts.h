@@ -18,7 +18,7 @@ struct Glyph {
     };
     int advance = 0;
     std::vector<Dot> dots{};
-    RECT bounds{}; // of the dots
+    RECT bounds{}; // the rectangle around the dots
 };
 
 // A typeface at one size. Every character is a whole number of pixels wide, whatever stands beside it.
@@ -33,7 +33,7 @@ public:
     const TEXTMETRICA& metrics() const { return measures; }
 
     const Glyph& glyph(char16_t character);
-    const Glyph& glyph(char byte) { // of the code page
+    const Glyph& glyph(char byte) { // for a Windows-1252 byte
         const Glyph*& known = bytes[static_cast<unsigned char>(byte)];
         if (!known) known = &glyph(static_cast<char16_t>(toUnicode(static_cast<unsigned char>(byte))));
         return *known;
@@ -46,8 +46,8 @@ private:
     FT_Face face; // null: no font at all on this machine, so every character is an empty cell
     TEXTMETRICA measures{};
     std::unordered_map<char16_t, Glyph> characters;
-    std::array<const Glyph*, 256> bytes{}; // into the characters
+    std::array<const Glyph*, 256> bytes{}; // for each byte, a pointer into `characters` once it was used
 };
 
-// One Font for all handles that ask for the same.
+// All handles with the same description share one Font.
 std::shared_ptr<Font> findFont(const LOGFONTA& description);

@@ -7,7 +7,7 @@
 #include "platform/handles.h"
 
 static HandleTable<IconPicture>& icons() {
-    static auto& table = *new HandleTable<IconPicture>; // never destroyed, as the other objects
+    static auto& table = *new HandleTable<IconPicture>; // never destroyed: icons are still freed at exit
     return table;
 }
 
@@ -47,7 +47,8 @@ BOOL DestroyIcon(HICON icon) { return icons().take(icon) != nullptr; }
 
 BOOL DestroyCursor(HCURSOR cursor) { return isSystemCursor(cursor) || DestroyIcon(cursor); }
 
-// Every picture keeps its own size. Further ones with the same number are larger forms of it.
+// The size asked for is ignored. Of several pictures with the same number, the smallest is the icon and the
+// others are its larger forms.
 HANDLE LoadImageA(HMODULE module, UINT number, UINT kind, int, int, UINT) {
     std::vector<IconPicture> forms;
     for (const IconResource& icon :
@@ -99,7 +100,7 @@ BOOL DrawIconEx(HDC handle, int x, int y, HICON icon, int width, int height, UIN
     return true;
 }
 
-// How much a pixel counts as ink: its darkness, as far as it is there at all.
+// How strongly a pixel shows in the disabled icon (0 to 255): its darkness, weighted by its opacity.
 static unsigned inkAt(const IconPicture& picture, int x, int y) {
     if (x < 0 || y < 0) return 0;
     const std::uint32_t color = picture.pixels[std::size_t(y * picture.width + x)];
@@ -107,7 +108,7 @@ static unsigned inkAt(const IconPicture& picture, int x, int y) {
     return std::min(255u, (color >> 24) * (255 - light) / 160);
 }
 
-// A disabled icon: its dark parts pressed into the face, lit from the top left.
+// Draws an icon as disabled: its dark parts look engraved in the background, lit from the top left.
 BOOL DrawStateA(HDC handle, HBRUSH, void*, LPARAM icon, WPARAM, int x, int y, int width, int height,
                 UINT flags) {
     if (flags != (DST_ICON | DSS_DISABLED)) {

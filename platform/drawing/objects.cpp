@@ -5,13 +5,13 @@
 
 #include "platform/handles.h"
 
-// Never destroyed: exit handlers and static destructors still give objects back.
+// Never destroyed: exit handlers and static destructors still delete drawing objects.
 static HandleTable<DrawingObject>& objects() {
     static auto& table = *new HandleTable<DrawingObject>;
     return table;
 }
 
-// The objects that belong to the platform, by their number.
+// The stock objects, which belong to the platform and are never deleted, by their number for GetStockObject.
 static std::map<int, HGDIOBJ>& stock() {
     static auto& table = *new std::map<int, HGDIOBJ>;
     return table;

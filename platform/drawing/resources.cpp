@@ -9,7 +9,7 @@ const ModuleResources& resourcesOf(HMODULE module) {
     return *static_cast<const ModuleResources*>(module ? module : thisModule);
 }
 
-// Those that were ever found, in any module. Their handles are their places here, above 0.
+// Every bitmap resource that FindResourceA has found, in any module. A resource's handle is its index + 1.
 static std::vector<const BitmapResource*>& foundBitmaps() {
     static auto& found = *new std::vector<const BitmapResource*>;
     return found;

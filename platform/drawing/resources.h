@@ -24,4 +24,4 @@ struct ModuleResources {
     std::span<const BitmapResource> bitmaps;
 };
 
-const ModuleResources& resourcesOf(HMODULE module); // null stands for the client's own
+const ModuleResources& resourcesOf(HMODULE module); // null: the client's own pictures

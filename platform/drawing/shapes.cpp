@@ -12,7 +12,7 @@ static int wrap(int value, int period) {
 
 void Context::fill(const RECT& pixels, std::uint32_t color) {
     paint(pixels, [color](std::uint32_t* first, int, int, int count) {
-        // The library's quickest way to fill 32-bit numbers.
+        // wmemset is the C library's quickest way to fill memory with a 32-bit number.
         static_assert(sizeof(wchar_t) == sizeof *first);
         std::wmemset(reinterpret_cast<wchar_t*>(first), static_cast<wchar_t>(color), std::size_t(count));
     });
@@ -51,7 +51,7 @@ static void drawPoints(Context& context, const RECT& pixels) {
     });
 }
 
-// Each pixel but the last, where the next line may start.
+// Draws every pixel of the line but the last, where the next line may start.
 BOOL LineTo(HDC handle, int x, int y) {
     Context* context = findContext(handle);
     if (!context) return false;
@@ -94,7 +94,7 @@ int FillRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
     return 1;
 }
 
-// One pixel wide, inside the area. Corners belong to the upper and lower edge.
+// Draws a frame one pixel wide, inside the area.
 int FrameRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
     Context* context = findContext(handle);
     auto brush = findBrush(brushHandle);
@@ -107,7 +107,7 @@ int FrameRect(HDC handle, const RECT* area, HBRUSH brushHandle) {
     return 1;
 }
 
-// Draws the wanted sides of a frame one pixel wide and takes them off the area.
+// Draws the wanted sides of a frame one pixel wide and shrinks `area` by those sides.
 static void drawFrame(Context& context, RECT& area, UINT sides, int topLeft, int bottomRight) {
     const RECT all = area;
     auto draw = [&](UINT side, RECT edge, int color) {
@@ -160,7 +160,7 @@ BOOL BitBlt(HDC targetHandle, int x, int y, int width, int height, HDC sourceHan
         SetLastError(ERROR_INVALID_PARAMETER);
         return false;
     }
-    // Only what the source has: its pixels, moved to where they go.
+    // Copy only pixels that exist: cut the target area to the source's surface, shifted to the target.
     const POINT from = source->toPixels(sourceX, sourceY), to = target->toPixels(x, y);
     const int dx = to.x - from.x, dy = to.y - from.y;
     const Surface& picture = *source->surface;

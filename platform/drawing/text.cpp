@@ -106,7 +106,7 @@ BOOL GetCharWidthA(HDC handle, UINT first, UINT last, int* widths) {
 
 // Text in a box
 
-// Takes the "&" off that stands before the letter to underline; "&&" is one "&". Gives the letter's place, or
+// Removes the "&" that marks the letter to underline; "&&" stands for one "&". Returns the letter's index, or
 // -1.
 static int takeMnemonic(std::string& text) {
     int letter = -1;
@@ -117,7 +117,7 @@ static int takeMnemonic(std::string& text) {
     return letter;
 }
 
-// Up to the last space that fits; a word that is too long stands alone.
+// Where to break the line: at the last space that fits. A word that is too long gets a line of its own.
 static std::size_t wordBreak(Font& font, std::string_view line, int width) {
     std::size_t best = line.size();
     int end = 0;
@@ -162,7 +162,7 @@ static void underline(Context& context, POINT line, std::string_view before, cha
     context.fill({left, top, left + font.glyph(letter).advance, top + 1}, context.textColor);
 }
 
-// The caller's text has room for four more characters when it may be changed.
+// With DT_MODIFYSTRING, the caller's buffer must have room for four more characters than the text has.
 int DrawTextExA(HDC handle, char* text, int length, RECT* box, UINT format, void*) {
     Context* context = findContext(handle);
     if (!context || !box || !text) return 0;

@@ -81,7 +81,7 @@ LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
         return 0;
 
     case WM_SETCURSOR:
-        if (LOWORD(lParam) == HTCLIENT) return 1; // chosen when the mouse moves
+        if (LOWORD(lParam) == HTCLIENT) return 1; // moveMouse sets the cursor
         break;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:

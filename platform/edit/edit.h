@@ -7,9 +7,9 @@
 #include "platform/edit/scrollbar.h"
 #include "platform/windows/window.h"
 
-// The "EDIT" control: text that a user writes, in one line or many. The text itself is that of its window.
-// After each change by the user, and never after one by the program, its parent gets WM_COMMAND with
-// EN_CHANGE: always as the last step, for the parent may destroy the control.
+// The "EDIT" control: text that a user writes, in one line or many. The text is stored as the window's text.
+// After each change by the user, and never after a change by the program, the parent gets WM_COMMAND with
+// EN_CHANGE: always as the last step, because the parent may destroy the control.
 class Edit : public Control {
 public:
     static WNDCLASSA windowClass();
@@ -24,7 +24,7 @@ private:
     LRESULT dialogCode() const;
 
     // Editing (editing.cpp)
-    // By the user. Characters typed one after the other are undone together.
+    // A change by the user, which can be undone. Characters typed one after the other are undone together.
     void replaceSelection(const std::string& with, bool typed = false);
     void replace(int from, int to, const std::string& with);
     void erase(int from, int to);
@@ -38,7 +38,7 @@ private:
     void select(int newAnchor, int newCaret);
     void moveCaret(int position, bool extend, bool atLineEnd = false);
     void moveByLines(int lines, bool extend);
-    int before(int position) const; // a line break is one step
+    int before(int position) const; // the previous position; a line break is one step
     int after(int position) const;
     int wordBefore(int position) const;
     int wordAfter(int position) const;
@@ -52,7 +52,7 @@ private:
     void pressMouse(POINT at, bool twice);
     void moveMouse(POINT at);
     void releaseMouse();
-    void repeat(); // while the mouse button is held
+    void repeat(); // called by the timer while the mouse button is held
     void openMenu(POINT at);
     void turnWheel(WPARAM wParam, LPARAM lParam);
     void useScrollBar();
@@ -60,11 +60,11 @@ private:
     // Places and painting (painting.cpp)
     void arrange(); // after the text, the font or the size changed
     RECT textArea() const;
-    int rows() const; // that are wholly visible
+    int rows() const; // how many lines are wholly visible
     int xOf(int line, int position) const;
     int positionAt(POINT point, bool& atLineEnd) const;
     void scrollTo(int line);
-    void showCaret(); // scrolls to it
+    void showCaret(); // scrolls until the caret is visible
     void placeCaret();
     void invalidateLines(int from, int to);
     void paint();
@@ -82,21 +82,21 @@ private:
     EditScrollBar bar;
 
     int anchor = 0, caret = 0;   // the ends of the selection
-    bool caretAtLineEnd = false; // where a line wraps: still behind it, not before the next one
-    int wantedX = -1;            // where the caret wants to be while it moves up and down
+    bool caretAtLineEnd = false; // at a wrap, the caret shows at the upper line's end, not the next's start
+    int wantedX = -1;            // the x that the caret keeps while it moves up and down; -1: none
     int first = 0;               // the first visible line
-    int scrolledX = 0;           // of a single line
+    int scrolledX = 0;           // how far a single-line control is scrolled sideways, in pixels
     bool readOnly = false;
 
     struct Change {
         int at;
         std::string removed, inserted;
     };
-    std::vector<Change> changes; // that can be undone
+    std::vector<Change> changes; // the undo history, oldest first
     bool typing = false;         // the next typed character joins the last change
 
-    bool selecting = false; // with the mouse
+    bool selecting = false; // the user is dragging out a selection with the mouse
     POINT mouse{};
-    int grabbed = 0; // where in the thumb
-    int wheelRest = 0;
+    int grabbed = 0;   // how far below its top the scroll bar's thumb was grabbed
+    int wheelRest = 0; // wheel movement that has not yet added up to a whole line
 };

@@ -76,7 +76,7 @@ void Edit::undo() {
     if (readOnly || changes.empty()) return;
     const Change change = std::move(changes.back());
     changes.pop_back();
-    select(change.at, change.at); // what was selected elsewhere isn't any more
+    select(change.at, change.at); // drops the old selection, so that its lines are repainted
     replace(change.at, change.at + static_cast<int>(change.inserted.size()), change.removed);
     select(change.at, caret);
     tellChange();

@@ -83,7 +83,7 @@ void Edit::type(char character) {
         if (anchor != caret) return erase(selectionStart(), selectionEnd());
         return erase(character == VK_BACK ? before(caret) : wordBefore(caret), caret);
     case '\r':
-    case '\n': // with Control
+    case '\n': // Ctrl+Enter
         if (!isMultiLine() || (character == '\r' && !(style() & ES_WANTRETURN))) return;
         return replaceSelection("\r\n");
     default:
@@ -96,7 +96,7 @@ void Edit::type(char character) {
 void Edit::pressMouse(POINT at, bool twice) {
     const HWND self = window;
     SetFocus(self);
-    if (!IsWindow(self)) return; // whoever lost the focus closed it
+    if (!IsWindow(self)) return; // the window that lost the focus may have destroyed this control
     mouse = at;
     bar.pressed = bar.partAt(at);
     SetCapture(window);
@@ -168,7 +168,7 @@ void Edit::useScrollBar() {
 
 void Edit::turnWheel(WPARAM wParam, LPARAM lParam) {
     if (layout.count() <= rows()) {
-        DefWindowProcA(window, WM_MOUSEWHEEL, wParam, lParam); // what lies behind may scroll
+        DefWindowProcA(window, WM_MOUSEWHEEL, wParam, lParam); // nothing to scroll: the parent gets it
         return;
     }
     wheelRest += static_cast<short>(HIWORD(wParam)) * linesANotch;
@@ -178,12 +178,12 @@ void Edit::turnWheel(WPARAM wParam, LPARAM lParam) {
 }
 
 void Edit::openMenu(POINT at) {
-    const HWND self = window; // it may be gone when others have run
+    const HWND self = window; // this object may be destroyed while other windows handle messages
     SetFocus(self);
     if (!IsWindow(self)) return;
     const bool selected = anchor != caret, hidden = measures.mask;
     const struct {
-        UINT command; // a message of the control; 0: a line
+        UINT command; // the message that the item sends to the control; 0: a separator
         const char* text;
         bool usable;
     } items[] = {{WM_UNDO, "Undo", !readOnly && !changes.empty()},

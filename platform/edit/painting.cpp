@@ -129,7 +129,7 @@ void Edit::paint() {
     EndPaint(window, &paint);
 }
 
-// Pieces of one look each: a tab, or characters that are all selected or all not.
+// Paints the line in pieces: each is a tab, or a run of characters that are all selected or all unselected.
 void Edit::paintLine(HDC context, int index, int y, bool showSelection) const {
     const auto& line = layout.line(index);
     const std::string& all = text();

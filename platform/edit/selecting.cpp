@@ -4,7 +4,7 @@
 #include "platform/edit/edit.h"
 
 void Edit::select(int newAnchor, int newCaret) {
-    const bool sameAnchor = anchor == newAnchor; // only what lies between the two carets changes
+    const bool sameAnchor = anchor == newAnchor; // then only the text between old and new caret changes
     const auto [from, to] =
         std::minmax({caret, newCaret, sameAnchor ? caret : anchor, sameAnchor ? caret : newAnchor});
     if (anchor != caret || newAnchor != newCaret) invalidateLines(layout.lineOf(from), layout.lineOf(to));
@@ -53,7 +53,7 @@ int Edit::after(int position) const {
 
 static bool isSpace(char character) { return std::isspace(static_cast<BYTE>(character)); }
 
-// Words end at blanks: the start of the word before the position.
+// The start of the word before the position. Only white space separates words.
 int Edit::wordBefore(int position) const {
     const std::string& all = text();
     while (position > 0 && isSpace(all[std::size_t(position - 1)])) --position;

@@ -12,15 +12,15 @@ constexpr DWORD ERROR_CLIPBOARD_NOT_OPEN = 1418;
 
 using Blocks = std::map<UINT, HGLOBAL>;
 
-// What lies on the clipboard is ours, as blocks or as a data object, or else another program's.
+// The clipboard holds either our data, as blocks or as a data object, or another program's data.
 struct Clipboard {
-    bool ours = false, changed = false; // changed: others have yet to hear of it
+    bool ours = false, changed = false; // changed: other programs have not yet been told of the new data
     Blocks blocks;
     Held<IDataObject> data;
 
     bool open = false;
     HWND openedBy = 0;
-    Blocks given; // made for GetClipboardData; they live until the clipboard is closed
+    Blocks given; // blocks made for GetClipboardData; they live until the clipboard is closed
 };
 
 Clipboard& clipboard() {
@@ -32,7 +32,8 @@ void freeAll(Blocks& blocks) {
     for (auto& [format, block] : std::exchange(blocks, {})) GlobalFree(block);
 }
 
-// The old content goes last: letting go of a data object runs its owner's code, which may come back here.
+// The old content is released last: releasing a data object runs its owner's code, which may use the
+// clipboard again.
 void replace(bool ours, IDataObject* data) {
     Clipboard& now = clipboard();
     Blocks oldBlocks = std::exchange(now.blocks, {});
@@ -89,7 +90,7 @@ HANDLE SetClipboardData(UINT format, HGLOBAL block) {
     if (!isOpen() || !GlobalLock(block)) return 0;
     Clipboard& now = clipboard();
     if (!now.ours || now.data) {
-        SetLastError(ERROR_ACCESS_DENIED); // empty it first
+        SetLastError(ERROR_ACCESS_DENIED); // the caller must call EmptyClipboard first
         return 0;
     }
     HGLOBAL& place = now.blocks[format];
@@ -148,7 +149,7 @@ HRESULT OleSetClipboard(IDataObject* data) {
 HRESULT OleGetClipboard(IDataObject** data) {
     if (!data) return E_POINTER;
     if (const Held ours = offeredOnClipboard()) {
-        ours->AddRef(); // the caller's
+        ours->AddRef(); // this reference belongs to the caller
         *data = ours.get();
     } else {
         *data = foreignData(otherPrograms().clipboard(),

@@ -20,13 +20,13 @@ bool initialized = false;
 HWND targetAt(POINT screen) {
     for (HWND window = WindowFromPoint(screen); window; window = GetParent(window)) {
         if (targets().contains(window)) return window;
-        if (!(GetWindowLongA(window, GWL_STYLE) & WS_CHILD)) break; // its owner lies elsewhere
+        if (!(GetWindowLongA(window, GWL_STYLE) & WS_CHILD)) break; // a top window: its "parent" is its owner
     }
     return 0;
 }
 
-// The target that the data is over now. It is told when the data comes, moves, leaves or drops; any of these
-// may end its registration.
+// The drop target under the dragged data. The target is told when the data enters, moves, leaves or is
+// dropped; during any of these calls it may revoke its registration.
 class Below {
 public:
     DWORD moveTo(HWND next, IDataObject* data, DWORD keys, POINT screen, DWORD allowed) {
@@ -37,7 +37,8 @@ public:
         } else {
             leave();
             const auto entered = targets().find(next);
-            if (entered == targets().end()) return DROPEFFECT_NONE; // also one that ended meanwhile
+            // No target, or it was revoked during leave().
+            if (entered == targets().end()) return DROPEFFECT_NONE;
             window = next;
             target = entered->second;
             result = Held(target)->DragEnter(data, keys, screen, &effect);
@@ -52,7 +53,8 @@ public:
         if (left) left->DragLeave();
     }
 
-    // What came of it: no effect when the target refused, before or now.
+    // Returns the drop's effect: DROPEFFECT_NONE when the target refused the data at the last move or refuses
+    // it now.
     DWORD drop(IDataObject* data, DWORD keys, POINT screen) {
         DWORD effect = answer;
         if (!effect) {
@@ -71,7 +73,8 @@ private:
     DWORD answer = DROPEFFECT_NONE;
 };
 
-// A window that nobody sees: it has the mouse during our drags, and hears of those of other programs.
+// The worker is an invisible window. It holds the mouse capture during our drags, and receives the news of
+// every drag, ours or another program's, as WM_DRAGNEWS.
 constexpr UINT WM_DRAGNEWS = WM_APP;
 constexpr UINT letGoTimer = 1, letGoAfter = 60'000;
 
@@ -88,8 +91,8 @@ HWND worker() {
                                     nullptr);
 }
 
-// Our drag. Each event asks the source whether it goes on, then the target what it would do, and tells the
-// source that.
+// A drag that this program started. At each event it asks the source whether the drag goes on, then asks the
+// target what a drop would do, and passes that effect to the source.
 class Drag {
 public:
     Drag(IDataObject* data, IDropSource* source, DWORD allowed)
@@ -109,19 +112,20 @@ private:
 
     const Held<IDropSource> source;
     const DWORD allowed;
-    std::unique_ptr<DragImage> image; // null: the source gave none, or the user has let go
+    std::unique_ptr<DragImage> image; // null: the source gave no picture, or the button was released
     Below below;
     bool outside = false; // over another program's window
     std::deque<MSG> input;
-    DWORD keys = MK_LBUTTON; // by the last message: the mouse may be ahead of it
+    DWORD keys = MK_LBUTTON; // as of the last handled message; the real state may be newer
     POINT mouse{};
-    bool asking = false; // the source may run the whole message loop before it answers
+    bool asking = false; // inside QueryContinueDrag, where the source may run a whole message loop
     std::optional<HRESULT> result;
 };
 
 Drag* current = nullptr;
 
-// On another program, which may still read it, and open the files that it names
+// The data that was last dropped on another program. It is kept for a while (letGoAfter): that program may
+// still read the data, and open the files that it names.
 Held<IDataObject>& dropped() {
     static auto* data = new Held<IDataObject>;
     return *data;
@@ -138,7 +142,7 @@ HRESULT Drag::run() {
         if (GetMessageA(&message, 0, 0, 0)) {
             DispatchMessageA(&message);
         } else {
-            PostQuitMessage(static_cast<int>(message.wParam)); // for the loops outside
+            PostQuitMessage(static_cast<int>(message.wParam)); // pass the quit on to the outer loops
             finish(DRAGDROP_S_CANCEL);
         }
     }
@@ -147,7 +151,8 @@ HRESULT Drag::run() {
     return *result;
 }
 
-// The input waits for a message of its own: what it starts must not run inside of GetMessageA.
+// Queues the input, and handles it later under a posted message: the code that input triggers must not run
+// inside GetMessageA.
 void Drag::takeInput() {
     takeAllInput([this](const MSG& message) {
         input.push_back(message);
@@ -243,7 +248,7 @@ void visitorDropped() {
 }
 
 LRESULT workerProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_MOUSEMOVE && current) { // sent: the data rests over a target that wants to go on
+    if (message == WM_MOUSEMOVE && current) { // sent while the mouse rests, to ask the target again
         current->ask();
         return 0;
     }
@@ -278,7 +283,8 @@ LRESULT workerProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 
 Held<IDataObject> offeredByDrag() { return current ? current->data : dropped(); }
 
-// Comes from within the display: the targets are asked when the message's turn comes.
+// Called from inside the display's event handling, so it only posts a message: the targets are asked when
+// that message is handled.
 void hearOfDrag(DragNews news, POINT screen, DWORD allowed) {
     if (news == DragNews::moved) {
         visit().screen = screen;

@@ -6,9 +6,9 @@
 
 namespace {
 
-// Between the helper and the drag
+// The image that the helper has made, until the drag of that data takes it (takeDragImage).
 struct {
-    const IDataObject* data = nullptr; // only compared
+    const IDataObject* data = nullptr; // only compared, never followed: the object may be gone
     std::unique_ptr<DragImage> image;
 } waiting;
 
@@ -55,7 +55,8 @@ LRESULT paintImage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 DragImage::DragImage(const SHDRAGIMAGE& description)
     : bitmap(description.hbmpDragImage), grip(description.ptOffset) {
     constexpr int rowHeight = 16;
-    if (!display().canBlend()) grip.y = -rowHeight; // it would hide the folder that the user aims at
+    // An opaque picture goes below the mouse, or it would hide the drop target.
+    if (!display().canBlend()) grip.y = -rowHeight;
 
     WNDCLASSA kind{};
     kind.lpfnWndProc = paintImage;

@@ -5,11 +5,11 @@
 #include "platform/com.h"
 
 // The picture of dragged data, which follows the mouse over our windows and those of other programs. The
-// source hands it to the helper of CLSID_DragDropHelper before the drag, and the drag alone moves it: targets
-// need no helper, and get none.
+// source hands the picture to the helper of CLSID_DragDropHelper before the drag, and the drag alone moves
+// it: targets need no helper, and get none.
 class DragImage {
 public:
-    explicit DragImage(const SHDRAGIMAGE& description); // takes the bitmap
+    explicit DragImage(const SHDRAGIMAGE& description); // takes ownership of the bitmap
     ~DragImage();
     DragImage(const DragImage&) = delete;
     DragImage& operator=(const DragImage&) = delete;
@@ -23,4 +23,5 @@ private:
 };
 
 IUnknown* createDragImageHelper();
-std::unique_ptr<DragImage> takeDragImage(IDataObject* data); // null when the helper got none for it
+// Null when the helper got no image for this data.
+std::unique_ptr<DragImage> takeDragImage(IDataObject* data);

@@ -37,7 +37,8 @@ int GetClipboardFormatNameA(UINT format, char* buffer, int size) {
     return static_cast<int>(copied);
 }
 
-// The paths of a list, none when the block is no such list. One that ends too early keeps its whole paths.
+// The paths in a CF_HDROP block; none when the block is no such list. A list that is cut short gives the
+// paths that are complete.
 static std::vector<std::string_view> pathsOf(HGLOBAL files) {
     auto* bytes = static_cast<const char*>(GlobalLock(files));
     std::size_t size = GlobalSize(files);

@@ -28,7 +28,7 @@ MenuItem* findMenuItem(HMENU handle, UINT item, bool byPosition) {
     return nullptr;
 }
 
-// "&" stands before the letter that chooses the item, "&&" for itself.
+// "&" stands before the letter that chooses the item, and "&&" stands for one "&".
 static void setText(MenuItem& item, const std::string& text) {
     item.text.clear();
     item.mnemonic = std::string::npos;

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int edge = 3;         // two lines and some room
+constexpr int edge = 3;         // the border: two lines and a gap
 constexpr int markWidth = 20;   // before the text, for the check mark
-constexpr int arrowWidth = 18;  // after it, for the arrow of a submenu
+constexpr int arrowWidth = 18;  // after the text, for the arrow of a submenu
 constexpr int shortcutGap = 14; // between text and shortcut
 constexpr int lineHeight = 19, separatorHeight = 7, scrollMarkHeight = 13;
 
@@ -42,7 +42,8 @@ void drawArrow(HDC context, int x, int y, int dx, int dy, int color) {
     }
 }
 
-// On the other side of the anchor, or over it, when there is no room where the menu belongs.
+// Places a menu below the anchor, or a submenu to its right. When there is no room there, the menu goes to
+// the anchor's other side, or overlaps the anchor.
 RECT placeBeside(const RECT& anchor, bool atSide, int width, int height) {
     const RECT room = workAreaAt(anchor);
     height = std::min<int>(height, room.bottom - room.top);

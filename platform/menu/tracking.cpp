@@ -22,7 +22,7 @@ public:
     HMENU getMenu() const { return menu; }
 
 private:
-    struct Level { // the submenu of an item of the level before
+    struct Level { // one open popup: the menu itself, or the submenu of an item in the level before
         HWND window;
         int openedBy;
     };
@@ -40,10 +40,10 @@ private:
     void pressKey(int key, bool repeats);
     void pressLetter(int key);
     void pickSelected();
-    static void followMouse(); // timers
+    static void followMouse(); // this and scrollOn are timer callbacks
     static void scrollOn();
 
-    std::size_t levelAt(POINT at) const; // levels.size() when there is none
+    std::size_t levelAt(POINT at) const; // levels.size() when no popup lies there
     MenuPopup& popup(std::size_t level) const { return *MenuPopup::of(levels[level].window); }
     MenuPopup& last() const { return popup(levels.size() - 1); }
     static const MenuItem* selectedOf(const MenuPopup& popup);
@@ -52,8 +52,8 @@ private:
     const HWND owner;
     std::vector<Level> levels;
     const POINT start = lastMousePosition();
-    bool mayPick = false;   // not with the click that opened the menu, unless the mouse moved since
-    bool dismissed = false; // only waits for the button to come up
+    bool mayPick = false;   // releasing the click that opened the menu picks nothing, unless the mouse moved
+    bool dismissed = false; // clicked outside: the menu is hidden, and waits for the button's release
     bool finished = false;
     UINT chosen = 0;
 };
@@ -71,10 +71,10 @@ UINT Tracker::run() {
     takeAllInput([this](const MSG& message) { take(message); });
     display().grabMouse(first);
     SetCursor(LoadCursorA(nullptr, IDC_ARROW));
-    while (!finished && IsWindow(first) && !isOwnerBlocked()) { // it goes with its owner
+    while (!finished && IsWindow(first) && !isOwnerBlocked()) { // the popup dies with its owner
         MSG message;
         if (!GetMessageA(&message, 0, 0, 0)) {
-            PostQuitMessage(static_cast<int>(message.wParam)); // for the loops outside
+            PostQuitMessage(static_cast<int>(message.wParam)); // pass the quit on to the outer loops
             break;
         }
         DispatchMessageA(&message);
@@ -84,7 +84,8 @@ UINT Tracker::run() {
     takeAllInput(nullptr);
     display().grabMouse(0);
     closeFrom(0);
-    inputQueue().mouseMoved(display().mousePosition(), GetTickCount()); // for the window that now lies there
+    // A mouse move for the window that is under the mouse now.
+    inputQueue().mouseMoved(display().mousePosition(), GetTickCount());
     return chosen;
 }
 
@@ -99,7 +100,8 @@ void Tracker::finish(UINT id) {
     PostMessageA(0, WM_NULL, 0, 0); // wakes the loop
 }
 
-// By a message box that has come meanwhile: the input is for that.
+// Whether a message box has disabled the menu's owner meanwhile. The menu must then close: the input belongs
+// to the box.
 bool Tracker::isOwnerBlocked() const {
     Window* window = findWindow(owner);
     return window && !topOf(*window).isEnabled();
@@ -206,7 +208,7 @@ void Tracker::press(POINT at) {
         openSubmenu(level, false);
         return;
     }
-    // The press ends the menu and does nothing else, and neither does its release.
+    // A press outside the menu only closes it: neither the press nor its release reaches a window.
     dismissed = true;
     for (const Level& open : levels) ShowWindow(open.window, SW_HIDE);
 }
@@ -256,7 +258,8 @@ void Tracker::pressKey(int key, bool repeats) {
     }
 }
 
-// The marked letter of an item, or the first of one without a mark. The only one is picked at once.
+// Selects the next item whose marked letter (or first letter, if none is marked) is this key. When only one
+// item matches, it is picked at once.
 void Tracker::pressLetter(int key) {
     MenuPopup& popup = last();
     auto answers = [&](const MenuItem& item) {

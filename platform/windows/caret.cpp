@@ -12,8 +12,8 @@ struct Caret {
     HWND window = 0;
     POINT place{};
     int width = 0, height = 0;
-    bool wanted = false; // shown, apart from blinking
-    bool bright = false; // the half of the blink in which it is seen
+    bool wanted = false; // ShowCaret was called; the caret still blinks
+    bool bright = false; // in the visible half of the blink
     int pauses = 0;
 
     std::weak_ptr<Surface> surface; // where it is drawn now
@@ -60,7 +60,7 @@ void blink() {
     draw();
 }
 
-// Whatever changes, the caret is seen at once and blinks anew.
+// After any change the caret shows at once, and its blinking starts anew.
 void restart() {
     erase();
     caret().bright = true;

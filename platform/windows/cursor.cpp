@@ -2,7 +2,7 @@
 #include "platform/windows/window.h"
 
 static HCURSOR current = 0;
-static int shown = 0; // hidden below 0
+static int shown = 0; // ShowCursor's count; the cursor is hidden while it is below 0
 
 HCURSOR LoadCursorA(HMODULE, int name) { return static_cast<HCURSOR>(name); }
 

@@ -19,7 +19,8 @@ static LRESULT eraseBackground(const Window& window, HDC context) {
     return 1;
 }
 
-// The colours of a native control, which asks its parent before it paints.
+// The default answer to a native control, which asks its parent for colours before it paints: sets the text
+// colours and returns the background brush.
 static LRESULT giveColors(HDC context, int background) {
     SetBkColor(context, GetSysColor(background));
     SetTextColor(context, GetSysColor(COLOR_WINDOWTEXT));
@@ -78,7 +79,8 @@ LRESULT DefWindowProcA(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
     }
 }
 
-// The desktop inside the frame is a window of the client's own, so little is left to do here.
+// Only passes the focus on to the desktop inside the frame: the client's own window does everything else
+// there.
 LRESULT DefFrameProcA(HWND frame, HWND desktop, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message != WM_SETFOCUS || !desktop) return DefWindowProcA(frame, message, wParam, lParam);
     SetFocus(desktop);

@@ -3,13 +3,13 @@
 #include "platform/windows/window.h"
 
 // Who gets the keys, and which top window is active. The state changes before the messages that tell about
-// it; a procedure may change it again, and then its word holds.
+// it; a window procedure may change the state again meanwhile, and then that later change holds.
 
 namespace {
 
 struct Focus {
     HWND focused = 0;  // gets the keys
-    HWND active = 0;   // the top window that is at work
+    HWND active = 0;   // the active top window
     HWND capture = 0;  // gets the mouse
     bool away = false; // the user works with another program
 };
@@ -26,7 +26,8 @@ void moveFocus(HWND window) {
     if (window && state().focused == window) SendMessageA(window, WM_SETFOCUS, before, 0);
 }
 
-// Popups leave the keyboard with the framed window that they belong to.
+// Asks the display for the keyboard, but not for a popup: there the keyboard stays with the popup's framed
+// owner.
 void askForKeyboard(Window& top) {
     if (!isDecorated(top.style) || !top.isVisible()) return;
     raise(top);

@@ -133,7 +133,7 @@ Window* windowAt(POINT screen) {
     return window;
 }
 
-// What a click on a disabled window brings to front: the message box that disabled it.
+// After a click on a disabled window, brings the message box that disabled it to the front.
 void showWhoWaits(HWND disabled) {
     for (Window* top : desktopRoot().children)
         if (top->owner && isWithin(top->owner, disabled) && top->isVisible() && top->isEnabled() &&
@@ -144,12 +144,12 @@ void showWhoWaits(HWND disabled) {
 }
 
 bool giveToTaker(const MSG& message) {
-    const InputTaker taker = input().taker; // it may end its own work
+    const InputTaker taker = input().taker; // a copy: the taker may remove itself during the call
     if (taker) taker(message);
     return taker != nullptr;
 }
 
-// Makes the mouse message for the window it belongs to; false when there is none.
+// Makes the mouse message for the window that it belongs to; false when no window is to get it.
 bool deliver(MSG& message, UINT number, UINT high, POINT at, DWORD time) {
     input().mouse = at;
     message = {0, number, keyBits() | high << 16, packed(at), time, at};
@@ -205,7 +205,7 @@ bool take(const Button& event, MSG& message) {
     return true;
 }
 
-// The characters of a key press as programs of this kind know them.
+// The characters that a key press types. With Ctrl held, a key types a control character or nothing.
 std::string charactersOf(const Key& press) {
     if (!input().down[VK_CONTROL]) return press.text;
     if (press.key >= 'A' && press.key <= 'Z') return {static_cast<char>(press.key - 'A' + 1)};
@@ -241,7 +241,7 @@ bool take(const HeldKey& event, MSG&) {
 
 // A key stays held on the way from one window of ours to the next.
 bool take(const Attention& event, MSG&) {
-    if (!event.top) input().down = {}; // what is released elsewhere is never told
+    if (!event.top) input().down = {}; // key releases in other programs are never reported to us
     const UINT keys = display().keyState();
     input().down[VK_SHIFT] = keys & MK_SHIFT;
     input().down[VK_CONTROL] = keys & MK_CONTROL;

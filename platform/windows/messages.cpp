@@ -13,8 +13,9 @@ namespace {
 
 struct Queue {
     std::deque<MSG> posted;
-    std::optional<int> exitCode;            // comes out after all that was posted
-    std::optional<std::uint64_t> busySince; // the first message after all paints were done
+    std::optional<int> exitCode; // comes out after all that was posted
+    // When the queue began to hand out messages after the last paints were done.
+    std::optional<std::uint64_t> busySince;
     std::function<bool()> whenIdle;
 };
 
@@ -57,7 +58,8 @@ bool takeTimer(MSG& message) {
     return false;
 }
 
-// Looks at the display and the descriptors; waits when asked to.
+// Collects events from the display and the watched descriptors. Waits up to `milliseconds` for them, unless
+// there is work to do already.
 void gatherEvents(int milliseconds) {
     display().dispatch(inputQueue());
     const bool isBusy = !queue().posted.empty() || queue().exitCode || isInputWaiting() || isPictureWaiting();
@@ -65,7 +67,8 @@ void gatherEvents(int milliseconds) {
     display().dispatch(inputQueue());
 }
 
-// A flood of messages holds back the paints. Then, every now and then, it is their turn.
+// A flood of messages would hold back paints and timers for ever. So after `patience` milliseconds of
+// messages, paints go first for up to `turn` milliseconds, and then a due timer.
 bool takeLatePaint(MSG& message) {
     constexpr std::uint64_t patience = 20, turn = 20;
     const std::uint64_t now = monotonicMilliseconds();

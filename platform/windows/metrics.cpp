@@ -3,7 +3,7 @@
 
 #include "platform/windows/window.h"
 
-// The desktop's measures and monitors. A monitor's handle is its place in the display's list, from 1.
+// The desktop's measures and monitors. A monitor's handle is its index in the display's list + 1.
 
 int GetSystemMetrics(int index) {
     switch (index) {

@@ -6,19 +6,19 @@
 #include "platform/testing.h"
 #include "platform/windows/window.h"
 
-// Which pixels a window may touch, which of them it must paint, and the contexts it paints them with.
-// Siblings are always cut out, whatever their styles say: a lower one never draws over a higher one.
+// Which pixels a window may touch, which of them it must paint, and the contexts it paints them with. Higher
+// siblings are always clipped out, whatever the styles say: a window never draws over a sibling above it.
 
 namespace {
 
-struct Lent {                         // with a context
-    std::shared_ptr<Surface> surface; // lives on when the window gets a new one meanwhile
+struct Lent {                         // what is kept for a context until it is given back
+    std::shared_ptr<Surface> surface; // stays alive even if the window gets a new surface meanwhile
     std::unique_ptr<CaretPause> pause;
 };
 
 struct Painting {
     bool mayWait = false; // some window may have an invalid part
-    HWND locked = 0;      // draws nothing, and neither do its children
+    HWND locked = 0;      // by LockWindowUpdate: this window and its children draw nothing
     std::unordered_map<HDC, Lent> lent;
 };
 
@@ -31,7 +31,7 @@ bool isLocked(const Window& window) {
     return painting().locked && isWithin(window.handle, painting().locked);
 }
 
-POINT corner(const Window& window) { // of its border, on the surface
+POINT corner(const Window& window) { // the window's outer top left corner, on the surface
     const POINT client = clientCorner(window);
     return {client.x - borderOf(window), client.y - borderOf(window)};
 }
@@ -68,7 +68,8 @@ void invalidate(Window& window, const Region& onSurface, bool erase, bool allChi
         if (child->isVisible()) invalidate(*child, area, erase || allChildren, allChildren);
 }
 
-// What waits to be painted moves with the pixels: those of `area`, as far as they show up in `reached`.
+// After a scroll by (dx, dy), moves the window's invalid region along with the pixels. `area` is what was
+// scrolled, and `reached` the part of it that now shows moved content.
 void moveInvalid(Window& window, const Region& area, const Region& reached, int dx, int dy) {
     const POINT at = corner(window);
     Region waiting = window.invalid;
@@ -175,8 +176,8 @@ void expose(Window& window, const Region& onSurface) { invalidate(window, onSurf
 
 void movePixels(Surface& surface, const Region& target, int dx, int dy) {
     if (target.isEmpty() || (!dx && !dy)) return;
-    // Whole rows in the order in which none is overwritten before it was read, and in a row its pieces
-    // likewise.
+    // Rows, and the pieces within a row, are copied in an order in which no pixel is overwritten before it
+    // was read.
     std::vector<pixman_box32_t> boxes(target.rectangles().begin(), target.rectangles().end());
     if (dy > 0 || (!dy && dx > 0)) std::reverse(boxes.begin(), boxes.end());
     for (auto first = boxes.begin(), next = first; first != boxes.end(); first = next) {
@@ -222,7 +223,7 @@ void presentWindows() {
 BOOL InvalidateRect(HWND handle, const RECT* client, BOOL erase) {
     Window* window = findWindow(handle);
     if (!window) return false;
-    if (!isShown(*window)) return true; // all of it is painted when it is shown
+    if (!isShown(*window)) return true; // the whole window is painted when it is shown
     const POINT origin = clientCorner(*window);
     Region area(clientOnSurface(*window));
     if (client) area.intersect(shifted(*client, origin.x, origin.y));
@@ -264,7 +265,7 @@ HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
 BOOL EndPaint(HWND, const PAINTSTRUCT* paint) { return takeBack(paint->hdc); }
 
 HDC GetDC(HWND handle) {
-    if (!handle) { // only measures
+    if (!handle) { // without a window: a context that only measures text
         const HDC context = openContext(nullptr, {}, {});
         painting().lent[context] = {};
         return context;
@@ -305,7 +306,7 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* scroll, const RECT* 
     }
     moveInvalid(*window, area, reached, dx, dy);
 
-    reached.subtract(target); // its source lay under another window
+    reached.subtract(target); // the rest came from under another window, so it must be painted
     invalidate(*window, reached, flags & SW_ERASE, false);
     if (flags & SW_INVALIDATE) invalidate(*window, uncovered, flags & SW_ERASE, false);
     return uncovered.isEmpty() ? NULLREGION : SIMPLEREGION;

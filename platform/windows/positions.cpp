@@ -17,7 +17,7 @@ int heightOf(const RECT& area) { return area.bottom - area.top; }
 bool sameSize(const RECT& a, const RECT& b) { return widthOf(a) == widthOf(b) && heightOf(a) == heightOf(b); }
 
 int borderOf(DWORD style, DWORD exStyle) {
-    if (isDecorated(style)) return 0; // the window manager's
+    if (isDecorated(style)) return 0; // the window manager draws the frame
     return (style & WS_BORDER ? 1 : 0) + (exStyle & WS_EX_CLIENTEDGE ? 2 : 0);
 }
 
@@ -50,7 +50,8 @@ RECT placeAfter(const Window& window, const Change& change) {
     return place;
 }
 
-// Where a window goes that rises: among top windows, below those that stay above all others.
+// The place among its siblings to which a window rises: the front, but for an ordinary top window behind the
+// topmost windows (WS_EX_TOPMOST).
 std::vector<Window*>::iterator highestPlace(const Window& window) {
     auto& siblings = window.parent->children;
     if (!window.isTop() || window.exStyle & WS_EX_TOPMOST) return siblings.begin();
@@ -58,7 +59,7 @@ std::vector<Window*>::iterator highestPlace(const Window& window) {
                         [](Window* top) { return !(top->exStyle & WS_EX_TOPMOST); });
 }
 
-// Applies a change to the tree; true when the window must be told.
+// Applies a change to the tree; true when something changed, so that the window must get WM_WINDOWPOSCHANGED.
 bool apply(const Change& change) {
     Window* window = findWindow(change.window);
     if (!window) return false;
@@ -148,7 +149,7 @@ void rearrange(Window& window, const std::function<void()>& change) {
     const int dx = client.left - oldClient.left, dy = client.top - oldClient.top;
 
     Region kept = before;
-    if (!sameSize(oldPlace, window.place)) kept.intersect(oldClient); // its border is elsewhere now
+    if (!sameSize(oldPlace, window.place)) kept.intersect(oldClient); // resized: the border must be repainted
     kept.move(dx, dy);
     if (!sameSize(oldPlace, window.place)) kept.intersect(client);
     kept.intersect(after);
@@ -181,7 +182,7 @@ HDWP DeferWindowPos(HDWP batch, HWND window, HWND after, int x, int y, int width
     auto* changes = batches().find(batch);
     if (!changes) return 0;
     if (!findWindow(window)) {
-        EndDeferWindowPos(batch); // the caller can't: what it collected is not lost
+        EndDeferWindowPos(batch); // the caller gets 0 and can't end the batch: apply its changes now
         SetLastError(ERROR_INVALID_WINDOW_HANDLE);
         return 0;
     }

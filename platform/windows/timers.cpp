@@ -57,7 +57,7 @@ std::optional<DueTimer> takeDueTimer() {
     Timer* timer = nextTimer();
     if (!timer || timer->due > now) return std::nullopt;
     timer->due += timer->period;
-    if (timer->due <= now) timer->due = now + timer->period; // what was missed isn't made up for
+    if (timer->due <= now) timer->due = now + timer->period; // missed periods are skipped
     return DueTimer{timer->window, timer->id, timer->callback};
 }
 

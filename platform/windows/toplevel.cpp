@@ -9,7 +9,7 @@ static POINT smallestSize(HWND window) {
     return info.ptMinTrackSize;
 }
 
-// Its own, else that of the window to which it belongs
+// The icon of the window's class, or else the icon of the window's owner.
 static HICON iconOf(const Window& window) {
     const Window* owner = window.kind->icon || !window.owner ? nullptr : findWindow(window.owner);
     return owner ? iconOf(topOf(*owner)) : window.kind->icon;
@@ -22,10 +22,10 @@ void updateDisplay(HWND handle) {
     TopWindow description;
     description.style = top->style;
     if (description.decorated()) description.smallest = smallestSize(handle);
-    Window* window = findWindow(handle); // asking runs its code
+    Window* window = findWindow(handle); // smallestSize sent a message, which may have destroyed the window
     if (!window) return;
     description.window = handle;
-    const Window* owner = window->owner ? findWindow(window->owner) : nullptr; // it may end first
+    const Window* owner = window->owner ? findWindow(window->owner) : nullptr; // the owner may be gone
     description.owner = owner ? topOf(*owner).handle : 0;
     description.place = window->state == SW_SHOWMAXIMIZED ? window->normalPlace : window->place;
     description.exStyle = window->exStyle;
@@ -61,7 +61,7 @@ BOOL ShowWindow(HWND handle, int how) {
     }
 
     window->state = how == SW_SHOWMAXIMIZED || how == SW_SHOWMINIMIZED ? how : SW_SHOWNORMAL;
-    // Where a maximized window goes is the display's decision; this is where it most often puts it.
+    // The display decides where a maximized window goes; until it reports that, assume the work area.
     const RECT place = how == SW_SHOWMAXIMIZED ? workAreaAt(window->normalPlace) : window->normalPlace;
     SetWindowPos(handle, HWND_TOP, place.left, place.top, place.right - place.left, place.bottom - place.top,
                  SWP_SHOWWINDOW);

@@ -30,7 +30,7 @@ Classes& classes() {
     return classes;
 }
 
-// Popups go before the window, or the child in it, that they belong to.
+// Destroys the top windows that are owned by this window or by a child within it. They go before their owner.
 void destroyOwned(HWND owner) {
     for (;;) {
         auto& tops = desktopRoot().children;
@@ -43,7 +43,8 @@ void destroyOwned(HWND owner) {
 
 void removeTree(HWND handle);
 
-// Forgets the window without another message to it. What was made in its last moments goes too.
+// Removes the window without another message to it. Children and owned windows that were created during its
+// destruction are destroyed too.
 void forget(HWND handle) {
     destroyOwned(handle);
     Window* window = findWindow(handle);
@@ -67,7 +68,7 @@ std::vector<HWND> handlesOf(const std::vector<Window*>& windows) {
     return handles;
 }
 
-// First the window, then its children from the top down, while all of them still exist.
+// Sends WM_DESTROY to the window, then to its children from the top down, while all of them still exist.
 void tellDestruction(HWND handle) {
     SendMessageA(handle, WM_DESTROY, 0, 0);
     Window* window = findWindow(handle);
@@ -75,7 +76,7 @@ void tellDestruction(HWND handle) {
     for (HWND child : handlesOf(window->children)) tellDestruction(child);
 }
 
-// The children go before their parent.
+// Sends WM_NCDESTROY and removes the windows, the children before their parent.
 void removeTree(HWND handle) {
     Window* window = findWindow(handle);
     if (!window) return;
@@ -160,7 +161,7 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
     if (window.isTop())
         raise(window);
     else
-        window.parent->children.push_back(&window); // below those that were there first
+        window.parent->children.push_back(&window); // below its older siblings
 
     CREATESTRUCTA creation{
         parameter,        module,    menuOrId, parentOrOwner, height, width, y, x, static_cast<LONG>(style),
@@ -175,7 +176,7 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
 BOOL DestroyWindow(HWND handle) {
     Window* window = findWindow(handle);
     if (!window) return false;
-    if (std::exchange(window->isEnding, true)) return true; // asked for once more by what it was told
+    if (std::exchange(window->isEnding, true)) return true; // called again from one of its own messages
     destroyOwned(handle);
     tellDestruction(handle);
     activateAfter(handle);

@@ -9,12 +9,12 @@
 #include "platform/desktop.h"
 #include "platform/display.h"
 
-// The record of a window, and what the files of this folder share. Any procedure that is called may destroy
-// any window: whoever sends a message finds the window again before touching it.
+// The record of a window, and what the files of this folder share. Any window procedure may destroy any
+// window: after sending a message, look the window up again before touching it.
 //
-// Three kinds of positions: on the screen; in a window's client area, as the calls take them; and on the
-// surface of its top window, where everything is drawn. The surface covers the whole top window, which has a
-// border of its own only when the window manager doesn't frame it.
+// Three kinds of positions: on the screen; in a window's client area, as the calls of desktop.h take them;
+// and on the surface of its top window, where everything is drawn. The surface covers the whole top window,
+// which has a border of its own only when the window manager doesn't frame it.
 
 struct WindowClass {
     std::string name;
@@ -41,24 +41,24 @@ struct Window {
     std::unique_ptr<Control> control;
     bool isEnding = false; // DestroyWindow is at work on it
 
-    Window* parent = nullptr;      // the desktop's root for a top window; outlives this one
-    HWND owner = 0;                // of a top window: destroys this one before itself
+    Window* parent = nullptr;      // desktopRoot() for a top window; the parent outlives this window
+    HWND owner = 0;                // of a top window; destroying the owner destroys this window first
     std::vector<Window*> children; // the uppermost first
 
     RECT place{};       // in the parent's client area; on the screen for a top window
-    Region invalid;     // from the window's top left corner, border included
-    bool erase = false; // the class's background goes over the invalid part first
+    Region invalid;     // what must be painted, counted from the outer top left corner
+    bool erase = false; // the invalid part is first erased with the class's background
 
     // Of a top window
     std::shared_ptr<Surface> surface; // null until it is first shown
     RECT normalPlace{};               // where it goes when it is no longer maximized
     int state = SW_SHOWNORMAL;        // or SW_SHOWMAXIMIZED, SW_SHOWMINIMIZED
-    bool onDisplay = false;           // the display knows it
-    int shownAs = SW_HIDE;            // what the display was told last
+    bool onDisplay = false;           // Display::create was called for it
+    int shownAs = SW_HIDE;            // what Display::show was told last
     std::optional<Region> overlay;    // set before it is first shown: see Display::makeOverlay
 
     bool isTop() const { return !(style & WS_CHILD); }
-    bool isVisible() const { return style & WS_VISIBLE; } // itself: its parents may be hidden
+    bool isVisible() const { return style & WS_VISIBLE; } // its own flag: a parent may be hidden
     bool isEnabled() const { return !(style & WS_DISABLED); }
 };
 
@@ -68,18 +68,18 @@ Window* findWindow(HWND handle); // null, with the error number set, when there 
 Window& desktopRoot();           // its children are the top windows
 Window& topOf(Window& window);
 const Window& topOf(const Window& window);
-bool isShown(const Window& window);      // with all its parents
-bool acceptsInput(const Window& window); // enabled with all its parents
-bool isWithin(HWND window, HWND ancestor);
+bool isShown(const Window& window);        // visible, and so are all its parents
+bool acceptsInput(const Window& window);   // enabled, and so are all its parents
+bool isWithin(HWND window, HWND ancestor); // the ancestor itself, or a descendant of it
 
 // Places (positions.cpp)
 
-int borderOf(const Window& window);         // its width on each side
+int borderOf(const Window& window);         // the border's width on each side
 POINT clientCorner(const Window& window);   // on the surface
-POINT clientOnScreen(const Window& window); // the corner, on the screen
+POINT clientOnScreen(const Window& window); // the same corner, on the screen
 RECT clientOnSurface(const Window& window);
 RECT workAreaAt(const RECT& place); // of the monitor there, without the desktop's panels
-void raise(Window& window);         // in the tree alone, with what it owns
+void raise(Window& window);         // with the windows that it owns; the display is not told
 void placeChangedByUser(HWND top, const RECT& place, bool maximized);
 
 // Lets `change` alter the window's place, order or visibility, and keeps the picture right.
@@ -90,12 +90,13 @@ void updateDisplay(HWND window);
 
 // Painting (painting.cpp)
 
-Region visibleArea(const Window& window);             // with its children; on the surface
-void expose(Window& window, const Region& onSurface); // must be painted, with all children
+Region visibleArea(const Window& window);             // on the surface, including what its children cover
+void expose(Window& window, const Region& onSurface); // marks the area for painting, in all children too
+// Moves pixels by (dx, dy); `target` is the region where they arrive.
 void movePixels(Surface& surface, const Region& target, int dx, int dy);
 HWND takePaint();        // the next window that must be painted, or 0
 void presentWindows();   // sends what was drawn to the display
-bool isPictureWaiting(); // for that
+bool isPictureWaiting(); // whether presentWindows has something to send
 
 // Takes the caret away while pixels are drawn or moved.
 class CaretPause {
@@ -110,16 +111,17 @@ void dropCaretOf(HWND window);
 // Focus and input (focus.cpp, input.cpp)
 
 void userWentTo(HWND topOrNone); // 0: to another program
-void activateAfter(HWND top);    // another one, when this one is active and goes
+void activateAfter(HWND top);    // if `top` is active, activates another window: `top` is hidden or destroyed
 void forgetFocusOf(HWND window); // also the capture and the caret
-bool takeInput(MSG& message);    // what the user did next, for the window it belongs to
+bool takeInput(MSG& message);    // the next input, as a message for its window; false: none
 DisplayListener& inputQueue();
 bool isInputWaiting();
 POINT lastMousePosition();
 
-// Sees all mouse and key messages instead of the windows: an open menu. `pt` is the place on the screen.
+// Gets all mouse and key messages in place of the windows, for an open menu or a drag. `pt` is the mouse's
+// place on the screen.
 using InputTaker = std::function<void(const MSG& message)>;
-void takeAllInput(InputTaker taker); // null gives it back
+void takeAllInput(InputTaker taker); // null gives the input back to the windows
 
 // Timers and messages (timers.cpp, messages.cpp)
 

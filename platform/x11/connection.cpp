@@ -15,7 +15,7 @@
 static int wantedScreen;
 
 static xcb_connection_t* connect() {
-    std::signal(SIGPIPE, SIG_IGN); // a server that goes away is told by the next call
+    std::signal(SIGPIPE, SIG_IGN); // if the server goes away, the next call reports an error
     xcb_connection_t* connection = xcb_connect(nullptr, &wantedScreen);
     if (!xcb_connection_has_error(connection)) return connection;
     const char* name = std::getenv("DISPLAY");
@@ -23,7 +23,7 @@ static xcb_connection_t* connect() {
     endProcess("No display: the X server \"" + std::string(name) + "\" can't be reached");
 }
 
-// A visual whose pixels are 0x00RRGGBB numbers; the screen's own one when it is such.
+// A visual whose pixels are 0x00RRGGBB numbers; the screen's default visual if that qualifies.
 static xcb_visualid_t findVisual(const xcb_screen_t* screen) {
     xcb_visualid_t found = 0;
     for (auto depth = xcb_screen_allowed_depths_iterator(screen); depth.rem; xcb_depth_next(&depth)) {
@@ -71,7 +71,7 @@ Event Connection::nextEvent() {
     auto isMove = [&](std::size_t index) {
         return index < events.size() && kindOf(*events[index]) == XCB_MOTION_NOTIFY;
     };
-    while (isMove(0) && isMove(1)) events.pop_front(); // the next one tells all
+    while (isMove(0) && isMove(1)) events.pop_front(); // of consecutive mouse moves, only the last counts
     if (events.empty()) return {};
     Event event = std::move(events.front());
     events.pop_front();
@@ -162,7 +162,7 @@ void Connection::askManager(xcb_window_t window, const char* type, std::array<st
     send(root, window, type, data, XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
 }
 
-// Every window manager redirects the requests about top windows to itself.
+// A window manager shows itself by redirecting the requests about top windows to itself.
 bool Connection::hasManager() {
     auto reply = answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(xcb, root));
     return reply && reply->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;

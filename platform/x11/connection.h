@@ -20,7 +20,7 @@ template<class T> using Answer = std::unique_ptr<T, FreeAnswer>;
 using Event = Answer<xcb_generic_event_t>;
 
 // The connection to the X server: events in their order, answers, properties. When the server goes away, the
-// next event or answer that is wanted ends the process.
+// next attempt to get an event or an answer ends the process.
 class Connection {
 public:
     Connection(); // ends the process when there is no server
@@ -36,10 +36,10 @@ public:
 
     // Events. Null: none has arrived.
     Event nextEvent();
-    bool hasQueuedEvents(); // read already, from the server or by an earlier wait
+    bool hasQueuedEvents(); // whether events that were read already still wait for nextEvent
 
-    // Waits for the event that `take` wants. The others stay for nextEvent, in their order, but for those
-    // that `serve` handles: two programs that wait for each other's data must both get it.
+    // Waits for the event that `take` accepts. Other events stay for nextEvent, in their order, except those
+    // that `serve` handles meanwhile: two programs that wait for each other's data must both get it.
     using Taker = std::function<bool(const xcb_generic_event_t&)>;
     using Deadline = std::chrono::steady_clock::time_point;
     bool waitFor(const Taker& take, Deadline deadline);
@@ -73,11 +73,11 @@ public:
     bool hasCompositor();
     bool managerKnows(const char* feature);
 
-    xcb_timestamp_t userTime = XCB_CURRENT_TIME; // of the user's last key or button
+    xcb_timestamp_t userTime = XCB_CURRENT_TIME; // the time of the user's last key or button press
 
 private:
     void fetch();
-    void endWithoutServer(); // returns while there is one
+    void endWithoutServer(); // ends the process if the connection is broken
 
     std::deque<Event> events;
     std::map<std::string, xcb_atom_t> atoms;
@@ -85,6 +85,6 @@ private:
 
 constexpr int kindOf(const xcb_generic_event_t& event) { return event.response_type & 0x7F; }
 
-template<class T> const T& as(const xcb_generic_event_t& event) { // of the kind that it has
+template<class T> const T& as(const xcb_generic_event_t& event) { // T must match kindOf(event)
     return reinterpret_cast<const T&>(event);
 }

@@ -27,7 +27,7 @@ static std::string withReturns(const std::string& text) {
 static std::string encodeText(const std::string& text) { return toUtf8(withoutReturns(text)); }
 static std::string decodeText(const std::string& text) { return withReturns(fromUtf8(text, missingLetter)); }
 
-// Latin-1: our code page but for the 32 bytes that it fills with characters
+// Latin-1 equals our code page except for bytes 0x80 to 0x9F, whose characters it lacks.
 static std::string encodeLatin(const std::string& text) {
     std::string latin = withoutReturns(text);
     for (char& byte : latin)
@@ -35,7 +35,7 @@ static std::string encodeLatin(const std::string& text) {
     return latin;
 }
 
-// Files: one address a line
+// Files: one file:// address on each line
 
 static std::string encodeFiles(const std::string& paths) {
     std::string list;

@@ -7,9 +7,9 @@
 
 // The forms in which programs on an X server exchange text and files, the best one first.
 struct ContentForm {
-    const char* name; // of the target or type
+    const char* name; // as a selection's target or a drag's type
     Content content;
     std::string (*encode)(const std::string& ours);
-    std::string (*decode)(const std::string& theirs); // of any bytes
+    std::string (*decode)(const std::string& theirs); // must cope with any bytes
 };
 extern const ContentForm contentForms[6];

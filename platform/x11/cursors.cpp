@@ -20,7 +20,7 @@ xcb_cursor_t Cursors::find(HCURSOR cursor) {
     return known != loaded.end() ? known->second : loaded[cursor] = load(cursor);
 }
 
-// Newer themes, older themes, and a server without any have different names for them.
+// Newer themes, older themes, and a server without any have different names for the system cursors.
 static constexpr struct {
     int number;
     const char* names[3];
@@ -60,7 +60,8 @@ static xcb_render_pictformat_t findFormat(Connection& connection) {
     return 0;
 }
 
-// 0, the parent's cursor, when the server can't show one in colours.
+// Makes a cursor from pixels. Returns 0, which shows the parent window's cursor, when the server has no
+// colour cursors.
 xcb_cursor_t Cursors::draw(int width, int height, int hotspotX, int hotspotY,
                            const std::vector<std::uint32_t>& pixels) {
     static const xcb_render_pictformat_t format = findFormat(connection);
@@ -68,7 +69,7 @@ xcb_cursor_t Cursors::draw(int width, int height, int hotspotX, int hotspotY,
 
     std::vector<std::uint32_t> opaque = pixels;
     for (auto& pixel : opaque)
-        if (pixel >> 24 == 0) pixel = 0; // transparent ones must have no colour
+        if (pixel >> 24 == 0) pixel = 0; // transparent pixels must have no colour
 
     auto xcb = connection.xcb;
     auto size = [](int value) { return static_cast<std::uint16_t>(value); };

@@ -5,14 +5,14 @@
 
 struct xcb_cursor_context_t;
 
-// Mouse pointers: the system's in the form that the user has chosen for the whole desktop, the client's own
-// from their pictures.
+// Mouse pointers: system cursors come from the theme that the user has chosen for the desktop, and the
+// client's own cursors are made from their pictures.
 class Cursors {
 public:
     explicit Cursors(Connection& connection);
     ~Cursors();
 
-    xcb_cursor_t find(HCURSOR cursor); // 0: one that can't be seen
+    xcb_cursor_t find(HCURSOR cursor); // the handle 0 gives an invisible cursor
 
 private:
     xcb_cursor_t load(HCURSOR cursor);

@@ -84,7 +84,7 @@ std::vector<Display::Monitor> X11Display::monitors() {
         found.push_back({whole, whole});
     }
 
-    // One rectangle for each desktop, over all monitors
+    // _NET_WORKAREA holds one rectangle for each virtual desktop, spanning all monitors.
     auto areas = connection.numbers(connection.root, "_NET_WORKAREA");
     auto desktop = connection.numbers(connection.root, "_NET_CURRENT_DESKTOP");
     std::size_t first = desktop.empty() ? 0 : desktop[0] * std::size_t(4);
@@ -96,7 +96,7 @@ std::vector<Display::Monitor> X11Display::monitors() {
     return found;
 }
 
-// Of the monitor that shows the most of this place
+// The work area of the monitor that shows the largest part of this place.
 RECT X11Display::workAreaOf(const RECT& place) {
     auto shown = [&](const Monitor& monitor) {
         RECT part;
@@ -127,5 +127,5 @@ void X11Display::dispatch(DisplayListener& listener) {
         tellPlaces(listener);
         tellFocus(listener);
         xcb_flush(connection.xcb);
-    } while (connection.hasQueuedEvents()); // sending reads too, and the descriptor is silent then
+    } while (connection.hasQueuedEvents()); // flushing may read events, which then won't wake poll()
 }

@@ -12,8 +12,8 @@
 
 // Shows each top window as a window of the X server, under the same number. Windows with a caption belong to
 // the window manager; the others (menus, tips, lists) lie above everything and never take the keyboard.
-// Without a window manager the display does its part: it maximises, and gives the keyboard to the window that
-// is clicked.
+// Without a window manager this class stands in for one: it maximises windows, and gives the keyboard to the
+// window that is clicked.
 class X11Display final : public Display {
 public:
     X11Display();
@@ -48,20 +48,21 @@ public:
 
 private:
     struct Window {
-        TopWindow top; // as the client wants it; its place is the one that a maximized window returns to
+        TopWindow top; // as the client wants it; for a maximized window, top.place is the restored place
 
-        // As the listener knows it
+        // The place and state that the listener knows of
         RECT place{};
         bool maximized = false;
 
-        bool placeChanged = false;          // since it was told
-        bool shown = false, mapped = false; // the window manager maps it some time after it was shown
+        bool placeChanged = false;          // since the listener was last told
+        bool shown = false, mapped = false; // the window manager maps a window some time after show()
         bool focusing = false;              // gets the keyboard as soon as it can be seen
-        xcb_window_t frame = 0;             // the window manager's, around it
-        bool framedBefore = false;          // the frame has been seen on the screen
+        xcb_window_t frame = 0;             // the window manager's frame around the window
+        bool framedBefore = false;          // the frame has been on the screen before, so fitFrame has run
 
         // While the user sizes the window, the manager waits for our picture before it goes on: it sends a
-        // number ahead of each new size, and we set the counter to it once that size has been painted.
+        // number ahead of each new size, and we set the counter to that number once that size has been
+        // painted.
         xcb_sync_counter_t paintedSizes = 0;
         std::optional<xcb_sync_int64_t> nextSize, sizeToPaint;
     };
@@ -98,9 +99,9 @@ private:
     X11Exchange exchange{connection, [this](xcb_window_t window) { return find(window) != nullptr; }};
 
     std::map<HWND, Window> windows;
-    std::vector<HWND> popups;             // shown ones, the lowest first
+    std::vector<HWND> popups;             // the popups that are shown, the lowest first
     HWND focused = 0, toldFocus = 0;      // which window has the keyboard, and which the listener knows of
-    std::map<xcb_keycode_t, int> pressed; // held keys, as they were reported
+    std::map<xcb_keycode_t, int> pressed; // for each held key, the VK_ number that was reported
     bool keyboardCame = false;            // and the server has yet to tell which keys are held
     xcb_cursor_t cursor = XCB_CURSOR_NONE;
 };

@@ -104,14 +104,15 @@ void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down,
 void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener) {
     tellFocus(listener);
     if (!down) {
-        // Under the name it was pressed by: Shift may have changed that since.
+        // Report the release with the VK_ number of the press: Shift may have changed the key's number since.
         if (auto held = pressed.extract(event.detail))
             listener.keyChanged(held.mapped(), false, {}, event.time);
         return;
     }
     noteUser(event.event, event.time);
     const int key = keyboard.keyOf(event);
-    const std::string text = keyboard.textOf(event, key); // dead keys have no name, but count
+    // textOf must see every press, also that of a dead key without a VK_ number.
+    const std::string text = keyboard.textOf(event, key);
     if (!key) return;
     if (pressed.contains(event.detail)) findHeld(event.detail, key, listener);
     pressed[event.detail] = key;
@@ -126,9 +127,9 @@ void X11Display::findHeld(xcb_keycode_t code, int key, DisplayListener& listener
     listener.keyFoundHeld(key);
 }
 
-// Comes after the keyboard did, or the mouse: others may have had the keyboard while keys were pressed and
-// released. After a grab only modifiers count as held: a desktop that has no use for the key that it has
-// grabbed hands on that key's first press next.
+// The server lists the held keys when a window of ours gets the keyboard or the mouse. Reports the keys that
+// were pressed or released while another program had the keyboard. After a grab only modifiers count as held:
+// a desktop that has no use for the key that it has grabbed hands on that key's first press next.
 void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
     constexpr int firstCode = 8, lastCode = 255;
     const bool came = std::exchange(keyboardCame, false);
@@ -149,7 +150,7 @@ void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener
 
 // Focus
 
-// Changes that a grab makes are no changes, and the one that follows the mouse isn't either.
+// Ignores focus events that a keyboard grab causes, and those that only say where the mouse is.
 void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
     if (event.mode == XCB_NOTIFY_MODE_GRAB || event.mode == XCB_NOTIFY_MODE_UNGRAB ||
         event.detail == XCB_NOTIFY_DETAIL_POINTER)
@@ -160,7 +161,8 @@ void X11Display::focusChanged(const xcb_focus_in_event_t& event, bool in) {
     if (in) raisePopups();
 }
 
-// Told late, so that the keyboard goes from one window of ours to the next without a stop in between.
+// The listener is told only after a batch of events, so that a move of the focus between two of our windows
+// doesn't look like losing it in between.
 void X11Display::tellFocus(DisplayListener& listener) {
     if (focused == toldFocus) return;
     toldFocus = focused;
@@ -172,7 +174,8 @@ void X11Display::tellFocus(DisplayListener& listener) {
 
 // The window manager
 
-// It may put several windows around ours; the outermost one lies among the other programs' windows.
+// Notes the window's frame. The window manager may nest our window in several of its own; the frame is the
+// outermost, which is stacked among the other programs' windows.
 void X11Display::framed(const xcb_reparent_notify_event_t& event) {
     Window* window = find(event.window);
     if (!window) return;

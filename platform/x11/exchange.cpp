@@ -67,7 +67,7 @@ std::optional<std::string> X11Exchange::readClipboard(Content content) {
 
 // Our drag
 
-// The first window from the outside in that takes part in drags
+// Descends from the root through the windows under the point, to the first that is ours or takes drops.
 X11Exchange::Target X11Exchange::targetAt(POINT screen) {
     xcb_window_t window = connection.root;
     while (window) {
@@ -114,7 +114,8 @@ void X11Exchange::enterTarget(const Target& entered) {
     types.resize(std::max<std::size_t>(types.size(), 3));
     tell("XdndEnter", {protocolVersion << 24 | (types.size() > 3), types[0], types[1], types[2]});
     sendPosition();
-    // So that a quick drop finds the window's answer: programs that are not busy give it at once.
+    // Wait briefly for the target's answer, so that a quick drop finds it: programs that are not busy answer
+    // at once.
     connection.waitFor([&](const xcb_generic_event_t& event) { return takeStatus(event); }, within(100ms));
 }
 
@@ -189,7 +190,7 @@ void X11Exchange::enter(const Message& message) {
     entered = message.window;
     sourceTypes = data[1] & 1 ? connection.numbers(source, "XdndTypeList")
                               : std::vector<xcb_atom_t>{data[2], data[3], data[4]};
-    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY; // it may go away without a word
+    const std::uint32_t events = XCB_EVENT_MASK_STRUCTURE_NOTIFY; // to hear if the source dies mid-drag
     xcb_change_window_attributes(connection.xcb, source, XCB_CW_EVENT_MASK, &events);
 }
 
@@ -205,7 +206,7 @@ std::optional<std::string> X11Exchange::readDragged(Content content) {
     return read("XdndSelection", sourceTypes, content, within(1s));
 }
 
-// Only a source that offered to move the data hears that it was moved: it deletes its own then.
+// Only a source that offered to move the data hears that it was moved: the source then deletes its copy.
 static const char* actionOf(DWORD effect, bool sourceMoves) {
     return effect == DROPEFFECT_MOVE && sourceMoves ? "XdndActionMove" : "XdndActionCopy";
 }

@@ -5,7 +5,7 @@
 struct ContentForm;
 
 // Exchanges data with the other programs on the server: the clipboard by the CLIPBOARD selection, drags by
-// the XDND protocol, in which the source tells the window below the mouse where it is, and that window
+// the XDND protocol, in which the source tells the window under the mouse where the mouse is, and that window
 // answers what it would do with the data.
 class X11Exchange final : public OtherPrograms {
 public:
@@ -36,12 +36,12 @@ private:
 
     // Our drag
     struct Target {
-        xcb_window_t window = 0, receiver = 0; // the receiver may stand in for the window
+        xcb_window_t window = 0, receiver = 0; // messages go to the receiver: the window, or its proxy
         bool ours = false;
     };
     Target targetAt(POINT screen);
     void enterTarget(const Target& entered);
-    void leaveTarget(const char* type, std::array<std::uint32_t, 4> data); // with this message
+    void leaveTarget(const char* type, std::array<std::uint32_t, 4> data); // sends this last message
     void tell(const char* type, std::array<std::uint32_t, 4> data);
     void sendPosition();
     bool takeStatus(const xcb_generic_event_t& event);
@@ -60,7 +60,7 @@ private:
     DWORD allowed = 0, effect = 0; // what we offer, and what the target would do
     bool answerPending = false;
 
-    xcb_window_t source = 0, entered = 0; // of a foreign drag, and our window below it
+    xcb_window_t source = 0, entered = 0; // the source of another program's drag, and our window under it
     std::vector<xcb_atom_t> sourceTypes;
     bool sourceMoves = false; // the user wants to move the data, not to copy it
 };

@@ -1,6 +1,6 @@
 #include "platform/x11/keyboard.h"
 
-#define explicit isExplicit // a field's name in the next header
+#define explicit isExplicit // the next header uses this keyword as a field's name
 #include <xcb/xkb.h>
 #undef explicit
 #include <xkbcommon/xkbcommon-keysyms.h>
@@ -30,7 +30,7 @@ Keyboard::Keyboard(Connection& connection)
     }
 }
 
-// Not before the first key: the table is long, and the window shall not wait for it.
+// Called at the first key, not at start: the table is slow to load, and the window shall not wait for it.
 void Keyboard::loadDeadKeys() {
     hasSoughtDeadKeys = true;
     const char* locale = "C";
@@ -57,11 +57,11 @@ void Keyboard::loadLayouts() {
 
 bool Keyboard::handle(const xcb_generic_event_t& event) {
     bool changed = firstEvent >= 0 ? kindOf(event) == firstEvent : kindOf(event) == XCB_MAPPING_NOTIFY;
-    isStale = isStale || changed; // a change comes as several events
+    isStale = isStale || changed; // one change sends several events: reload at the next key
     return changed;
 }
 
-// Each event tells the modifiers and the layout that were in force.
+// Sets the keyboard state to the modifiers and the layout that were in force at this event.
 bool Keyboard::follow(const xcb_key_press_event_t& event) {
     if (isStale) loadLayouts();
     if (state) xkb_state_update_mask(state.get(), event.state & 0xFF, 0, 0, 0, 0, event.state >> 13 & 3);
@@ -72,7 +72,7 @@ bool Keyboard::follow(const xcb_key_press_event_t& event) {
 
 static constexpr struct {
     xkb_keysym_t first, last;
-    int key; // of the first
+    int key; // the VK_ number of `first`; the others follow in order
 } namedKeys[] = {
     {XKB_KEY_BackSpace, XKB_KEY_BackSpace, VK_BACK},
     {XKB_KEY_Tab, XKB_KEY_Tab, VK_TAB},
@@ -93,7 +93,7 @@ static constexpr struct {
     {XKB_KEY_Super_L, XKB_KEY_Super_L, VK_LWIN},
     {XKB_KEY_Super_R, XKB_KEY_Super_R, VK_LWIN},
     {XKB_KEY_Home, XKB_KEY_Home, VK_HOME},
-    {XKB_KEY_Left, XKB_KEY_Down, VK_LEFT}, // left, up, right, down in both
+    {XKB_KEY_Left, XKB_KEY_Down, VK_LEFT}, // both numberings run left, up, right, down
     {XKB_KEY_Prior, XKB_KEY_Prior, VK_PRIOR},
     {XKB_KEY_Next, XKB_KEY_Next, VK_NEXT},
     {XKB_KEY_End, XKB_KEY_End, VK_END},
@@ -125,7 +125,7 @@ static constexpr struct {
     const char* keys;
 } places[] = {{10, "1234567890"}, {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
 
-constexpr int otherKey = 0xE7; // types a character, but has no name
+constexpr int otherKey = 0xE7; // for a key that types a character but has no VK_ number of its own
 
 static bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
@@ -136,7 +136,8 @@ int Keyboard::namedKey(xkb_keysym_t symbol) const {
     return 0;
 }
 
-// The key by what is printed on it in this layout. Digits may need Shift, as on French keyboards.
+// The key's VK_ number, by what is printed on it in this layout; or 0. Digits may need Shift, as on French
+// keyboards.
 int Keyboard::printedKey(xkb_keycode_t code, xkb_layout_index_t layout) const {
     auto printed = [&](xkb_level_index_t level) -> char32_t {
         const xkb_keysym_t* symbols;
@@ -171,7 +172,7 @@ int Keyboard::keyOf(const xcb_key_press_event_t& event) {
 // For what dead keys make that is no single character, such as a letter with an accent of its own behind it.
 constexpr char32_t severalCharacters = 0xFFFD;
 
-// What the user has typed so far, with dead keys: 0 until the character is whole.
+// Feeds a key into the dead-key sequence. Returns the finished character, or 0 while there is none.
 char32_t Keyboard::compose(xkb_keysym_t symbol) {
     if (!hasSoughtDeadKeys) loadDeadKeys();
     if (!composing || xkb_compose_state_feed(composing.get(), symbol) == XKB_COMPOSE_FEED_IGNORED)

@@ -5,16 +5,16 @@
 
 #include "platform/x11/connection.h"
 
-// Turns the server's keys into the client's: a key by its VK_ number, whatever the layout and Shift, and the
-// character that it types, by the user's layout, with dead keys.
+// Turns the server's key events into the client's: the key's VK_ number, whatever the layout and Shift, and
+// the character that the key types in the user's layout, with dead keys.
 class Keyboard {
 public:
     explicit Keyboard(Connection& connection);
 
-    int keyOf(const xcb_key_press_event_t& event); // 0: one that the client has no name for
+    int keyOf(const xcb_key_press_event_t& event); // 0: a key that has no VK_ number
     std::string textOf(const xcb_key_press_event_t& press, int key);
 
-    bool handle(const xcb_generic_event_t& event); // when another layout was chosen
+    bool handle(const xcb_generic_event_t& event); // true: the event says that the layouts changed
 
 private:
     template<class T, void (*release)(T*)> struct Release {
@@ -32,7 +32,7 @@ private:
     Connection& connection;
     bool isStale = true; // the layouts have changed since they were loaded
     bool hasSoughtDeadKeys = false;
-    int firstEvent = -1; // of the keyboard extension; -1: the server has none
+    int firstEvent = -1; // the event number of the keyboard extension; -1: the server has none
     Held<xkb_context, xkb_context_unref> context;
     Held<xkb_keymap, xkb_keymap_unref> keymap;
     Held<xkb_state, xkb_state_unref> state;

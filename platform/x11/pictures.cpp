@@ -10,7 +10,7 @@ namespace {
 
 constexpr int depth = 24;
 
-// Pixels that the server reads by itself
+// A surface in shared memory, which the server reads directly.
 class SharedSurface : public Surface {
 public:
     SharedSurface(Connection& connection, int width, int height, void* memory, xcb_shm_seg_t segment)
@@ -38,11 +38,11 @@ std::unique_ptr<Surface> Pictures::create(int width, int height) {
 
     void* address = shmat(memory, nullptr, 0);
     xcb_shm_seg_t segment = xcb_generate_id(connection.xcb);
-    // A server on another machine refuses; ask no more then.
+    // A server on another machine refuses to attach; `shares` then turns false, and we don't try again.
     bool attached = address != reinterpret_cast<void*>(-1) &&
                     (shares = connection.succeeds(xcb_shm_attach_checked(
                          connection.xcb, segment, static_cast<std::uint32_t>(memory), true)));
-    shmctl(memory, IPC_RMID, nullptr); // it goes with its last user
+    shmctl(memory, IPC_RMID, nullptr); // the memory is freed when its last user detaches
     if (attached) return std::make_unique<SharedSurface>(connection, width, height, address, segment);
     if (address != reinterpret_cast<void*>(-1)) shmdt(address);
     return std::make_unique<Surface>(width, height);

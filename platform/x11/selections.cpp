@@ -18,7 +18,7 @@ Selections::Selections(Connection& connection)
     };
 }
 
-// The server's clock, by a change that it tells us of
+// The server's time: we change a property of our window, and read the time from the event that reports it.
 Selections::Time Selections::now() {
     Time time = XCB_CURRENT_TIME;
     const xcb_atom_t property = connection.atom("KESTRUN_TIME");
@@ -50,7 +50,7 @@ bool Selections::handle(const xcb_generic_event_t& event) {
     case XCB_SELECTION_REQUEST:
         answer(as<xcb_selection_request_event_t>(event));
         return true;
-    case XCB_SELECTION_NOTIFY: { // too late for the read that asked
+    case XCB_SELECTION_NOTIFY: { // an answer that came after its read had given up
         auto& late = as<xcb_selection_notify_event_t>(event);
         xcb_delete_property(connection.xcb, window, late.property);
         return true;
@@ -77,7 +77,7 @@ bool Selections::handle(const xcb_generic_event_t& event) {
 // Our data for others
 
 void Selections::answer(const xcb_selection_request_event_t& request) {
-    // Old programs name no property and mean the one called like the target.
+    // Old programs name no property and mean the property with the target's name.
     const xcb_atom_t property = request.property ? request.property : request.target;
     xcb_selection_notify_event_t reply{};
     reply.response_type = XCB_SELECTION_NOTIFY;
@@ -121,7 +121,8 @@ bool Selections::deliver(const xcb_selection_request_event_t& request, xcb_atom_
     return false;
 }
 
-// At once, or the first of many pieces: each further one follows when the reader has taken the one before.
+// Puts small data into the property at once. Large data is only announced (INCR): each piece then follows
+// when the reader has deleted the property.
 void Selections::put(xcb_window_t to, xcb_atom_t property, xcb_atom_t type, std::string data) {
     const auto size = static_cast<std::uint32_t>(data.size());
     if (data.size() <= pieceSize) {
@@ -160,7 +161,8 @@ bool Selections::isOffered(const char* selection) {
 
 std::optional<std::string> Selections::read(const char* selection, const char* target,
                                             Connection::Deadline deadline) {
-    // Answers to older reads come under other names.
+    // Successive reads use different properties, so that a late answer to an older read isn't taken for this
+    // one.
     const xcb_atom_t property = connection.atom("KESTRUN_DATA_" + std::to_string(reads++ % 16));
     xcb_delete_property(connection.xcb, window, property);
     xcb_convert_selection(connection.xcb, window, connection.atom(selection), connection.atom(target),
@@ -195,7 +197,7 @@ std::optional<std::string> Selections::read(const char* selection, const char* t
     return {};
 }
 
-// Adds the property's bytes to the data and deletes it, which asks for the next piece.
+// Adds the property's bytes to the data and deletes the property, which asks for the next piece.
 bool Selections::takePiece(xcb_atom_t property, std::string& data, xcb_atom_t& type) {
     auto reply =
         connection.answer(xcb_get_property_reply, xcb_get_property(connection.xcb, true, window, property,

@@ -3,25 +3,25 @@
 #include "platform/otherprograms.h"
 #include "platform/x11/connection.h"
 
-// Data that moves between programs by way of the server: we offer some under the name of a selection, or read
-// what another program offers. Large data goes in pieces.
+// Data that moves between programs by way of the server: we offer our data under the name of a selection, or
+// read what another program offers. Large data goes in pieces.
 class Selections {
 public:
     using Time = xcb_timestamp_t;
     explicit Selections(Connection& connection);
 
-    ExchangeListener* listener = nullptr; // gives our data; outlives this
+    ExchangeListener* listener = nullptr; // supplies our data; outlives this object
 
-    // Ours from now on, until another program takes it
+    // Makes the selection ours, until another program takes it.
     void own(const char* selection);
 
-    // What another program offers. It has until the deadline; later answers are dropped.
+    // Another program's selection. That program must answer by the deadline; later answers are dropped.
     bool isOffered(const char* selection);
     std::optional<std::string> read(const char* selection, const char* target, Connection::Deadline deadline);
 
     bool handle(const xcb_generic_event_t& event);
 
-    const xcb_window_t window; // never shown
+    const xcb_window_t window; // owns our selections and receives data; never shown
 
 private:
     struct Transfer {
@@ -38,7 +38,7 @@ private:
     Time now();
 
     Connection& connection;
-    std::map<xcb_atom_t, Time> owned; // since when
+    std::map<xcb_atom_t, Time> owned; // our selections, and since when we own each
     std::vector<Transfer> transfers;
     unsigned reads = 0;
 };

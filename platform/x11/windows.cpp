@@ -96,7 +96,7 @@ void X11Display::change(const TopWindow& top) {
     place(*window, top.place);
 }
 
-// What the window manager reads. The style decides what the user may do with the window.
+// Sets the properties that the window manager reads. The style decides what the user may do with the window.
 void X11Display::describe(const Window& window) {
     auto& top = window.top;
     const std::string title = toUtf8(top.title);
@@ -111,8 +111,8 @@ void X11Display::describe(const Window& window) {
     connection.setNumbers(top.window, "_NET_WM_WINDOW_TYPE", "ATOM", {&type, 1});
     if (!top.decorated()) return;
 
-    // Functions: resize 2, move 4, minimise 8, maximise 16, close 32. Decorations: the frame 2, handles 4,
-    // the title 8, the menu 16, buttons 32 and 64.
+    // The bits of _MOTIF_WM_HINTS. Functions: resize 2, move 4, minimise 8, maximise 16, close 32.
+    // Decorations: the frame 2, handles 4, the title 8, the menu 16, buttons 32 and 64.
     const bool minimizes = top.style & WS_MINIMIZEBOX, maximizes = top.style & WS_MAXIMIZEBOX,
                closes = top.style & WS_SYSMENU;
     const std::uint32_t hints[] = {3, 4u | sizeable << 1 | minimizes << 3 | maximizes << 4 | closes << 5,
@@ -142,8 +142,8 @@ void X11Display::place(Window& window, const RECT& place) {
                          values);
 }
 
-// Told late: the window manager changes the window, its frame and its state one after the other, and a new
-// window has its place only when it is seen.
+// The listener is told of new places only after a batch of events: the window manager changes the window, its
+// frame and its state one after the other, and a new window has its place only once it is mapped.
 void X11Display::tellPlaces(DisplayListener& listener) {
     std::vector<HWND> changed;
     for (auto& [number, window] : windows)
@@ -160,7 +160,8 @@ void X11Display::tellPlaces(DisplayListener& listener) {
         const RECT place{corner->dst_x, corner->dst_y, corner->dst_x + shown->width,
                          corner->dst_y + shown->height};
         const bool maximized = window->frame ? isMaximized(*window) : window->maximized;
-        // One that was maximized until now may still have that size, on its way back to the client's place.
+        // A window that was maximized until now may still have that size, so fit the place that it returns
+        // to.
         if (window->frame && !maximized && !std::exchange(window->framedBefore, true))
             fitFrame(*window, window->maximized ? window->top.place : place);
         if (place == window->place && maximized == window->maximized) continue;
@@ -170,8 +171,8 @@ void X11Display::tellPlaces(DisplayListener& listener) {
     }
 }
 
-// The client fits its windows into the work area without knowing of frames: the first time that one is seen,
-// the window makes room for it, so that the title can be reached.
+// The client fits its windows into the work area without knowing of frames. When a window's frame is first
+// seen, this moves or shrinks the window to make room for the frame, so that the title can be reached.
 void X11Display::fitFrame(Window& window, const RECT& shown) {
     auto widths = connection.numbers(window.top.window, "_NET_FRAME_EXTENTS"); // left, right, top, bottom
     if (widths.size() != 4) return;
@@ -188,7 +189,7 @@ void X11Display::fitFrame(Window& window, const RECT& shown) {
     if (fitted != shown) place(window, fitted);
 }
 
-// By the window manager's word
+// Whether the window manager says that the window is maximized.
 bool X11Display::isMaximized(const Window& window) {
     auto states = connection.numbers(window.top.window, "_NET_WM_STATE");
     auto has = [&](const char* state) {
@@ -241,7 +242,8 @@ void X11Display::show(HWND top, int how) {
         window->shown = false;
         xcb_unmap_window(xcb, top);
         if (popup) return;
-        xcb_unmap_notify_event_t withdrawn{}; // also for a minimised one, which is not mapped
+        // A minimised window is unmapped already, so tell the window manager with an event of our own.
+        xcb_unmap_notify_event_t withdrawn{};
         withdrawn.response_type = XCB_UNMAP_NOTIFY;
         withdrawn.event = connection.root;
         withdrawn.window = top;
@@ -265,7 +267,7 @@ void X11Display::show(HWND top, int how) {
     raisePopups();
 }
 
-// The window manager does it, or the display itself where there is none.
+// The window manager maximizes and restores the window; without a manager, this function places it.
 void X11Display::setMaximized(Window& window, bool maximized) {
     if (window.maximized == maximized) return;
     window.maximized = maximized;
@@ -299,7 +301,7 @@ void X11Display::raisePopups() {
         xcb_configure_window(connection.xcb, popup, XCB_CONFIG_WINDOW_STACK_MODE, &above);
 }
 
-// The window manager may have raised one of our windows over them.
+// The window manager may have raised one of our windows over the popups.
 void X11Display::keepPopupsAbove() {
     if (popups.empty()) return;
     auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection.xcb, connection.root));

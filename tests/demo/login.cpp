@@ -104,7 +104,7 @@ TEST_F(LoginTest, ReplacesPreferencesItNeverSawOnlyWhenTheyAreRefusedAgain) {
 
 TEST(Boards, BelongToFamilies) {
     for (auto [board, name, family] :
-         {std::tuple{"750", "", "desk"}, std::tuple{"2011", "", "desk"}, std::tuple{"1100", "", "x86"},
+         {std::tuple{"700", "", "desk"}, std::tuple{"2000", "", "desk"}, std::tuple{"1000", "", "x86"},
           std::tuple{"mpc85xx", "", "rack"}, std::tuple{"mpc85xx", "Demo Core", "core"},
           std::tuple{"", "", "x86"}, std::tuple{"x86", "", "x86"}})
         EXPECT_EQ(familyOfBoard(board, name), family) << board;

@@ -156,7 +156,7 @@ void Play::logIn() {
 }
 
 void Play::onLinkStatus(ILinkStatusEvent* event) {
-    isLinked = event->getState() == 1;
+    isLinked = event->getState() == ILinkStatusEvent::connected;
     if (!isLinked) router->hangUp();
 }
 

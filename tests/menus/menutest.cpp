@@ -264,7 +264,7 @@ static Text describe(const DemoRouter::Asked& request) {
 }
 
 Section& MenuTest::serveList(const Path& path, std::initializer_list<sample::Fields> objects,
-                             const vector<Section::Command>& commands) {
+                             const std::vector<Section::Command>& commands) {
     return router.add({.path = path, .name = "thing", .commands = commands}, objects);
 }
 

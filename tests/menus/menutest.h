@@ -112,7 +112,7 @@ protected:
 
     // The router. Before the login: objects of the test's own in place of the samples.
     Section& serveList(const Path& path, std::initializer_list<sample::Fields> objects = {},
-                       const vector<Section::Command>& commands = {});
+                       const std::vector<Section::Command>& commands = {});
     Section& serveItem(const Path& path, const sample::Fields& fields);
     vector<nv::message> asked(const Path& path, unsigned command) { return router.getAsked(path, command); }
     nv::message lastAsked(const Path& path, unsigned command);

@@ -456,9 +456,9 @@ void TableView::layout() {
 }
 
 Point TableView::computeSize(int width, int height) {
-    constexpr int frameAndBar = 20, frame = 2, preferred = -1;
+    constexpr int frameAndBar = 20, frame = 2;
     Point size(frameAndBar, viewport.getHeaderBottom() + frame + preferredRows * lineHeight);
-    for (int index = 0; index < (width == preferred ? columns.size() : firstDeclaredColumn); ++index)
+    for (int index = 0; index < (width == preferredSize ? columns.size() : firstDeclaredColumn); ++index)
         if (columns[index].visible) size.x += columns[index].width;
     if (isFilterBarVisible()) size.x = std::max<int>(size.x, filterBar->computeSize(0, 0).x);
     return {std::max<int>(width, size.x), std::max<int>(height, size.y)};

@@ -85,9 +85,9 @@ void TerminalView::layout() {
 
 Point TerminalView::computeSize(int width, int height) {
     measureCell();
-    if (width == -1)
+    if (width == preferredSize)
         width = scrollBar->computeSize(0, height).x + usualColumns * cell.x + GetSystemMetrics(SM_CXVSCROLL);
-    if (height == -1) height = usualRows * cell.y;
+    if (height == preferredSize) height = usualRows * cell.y;
     return {std::max(width, smallestSide), std::max(height, smallestSide)};
 }
 

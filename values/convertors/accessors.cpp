@@ -61,7 +61,7 @@ private:
     }
 };
 
-// The number of the bit that has `index` set bits below it.
+// The position of the index-th set bit, counting from 0 and from the lowest bit.
 unsigned bitAt(unsigned word, unsigned index) {
     for (; index; --index) word &= word - 1;
     return std::countr_zero(word);

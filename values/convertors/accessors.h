@@ -6,8 +6,9 @@
 #include "base/iconvertor.h"
 #include "base/reference.h"
 
-// Walks the elements of one field that holds many, however they are stored. Elements are copied into a
-// scratch element, which the accessor itself makes and destroys (class Element does both).
+// Gives access to the elements of a field that holds a list, however the list is stored. `get` copies an
+// element into scratch space that constructElement has prepared and destroyElement cleans up; class Element
+// calls both.
 class IAccessor : public IBase {
 public:
     virtual unsigned elementSize() = 0;
@@ -35,12 +36,17 @@ struct Tristate {
     friend bool operator==(const Tristate&, const Tristate&) = default;
 };
 
-IAccessor* pairArrayAccessor();     // NumberPair: a vector<unsigned> holds first, second, first, second, ...
-IAccessor* bitsAccessor();          // bit numbers: a word of those that are set, and one of those left out
-IAccessor* tristateAccessor();      // Tristate: a word of plain bits, and one of negated bits
-IAccessor* tristateArrayAccessor(); // Tristate: a vector<unsigned> of plain values, and one of negated values
+// Elements are NumberPairs, stored in one vector<unsigned> as first, second, first, second, ...
+IAccessor* pairArrayAccessor();
+// Elements are bit numbers, stored as two words: the bits that are set, and those left out on purpose.
+IAccessor* bitsAccessor();
+// Elements are Tristates of bit numbers, stored as two words: the plain bits, and the negated bits.
+IAccessor* tristateAccessor();
+// Elements are Tristates, stored in two vector<unsigned>: the plain values, and the negated values.
+IAccessor* tristateArrayAccessor();
 
-// Two lists side by side. An element has that of the first at its start and that of the second at the member.
+// Joins two parallel lists into one list of pairs. A pair holds the first list's element at its start, and
+// the second list's element at `secondPart`.
 IAccessor* tupleAccessor(const member& secondPart, IAccessor* first, const member& firstArray,
                          IAccessor* second, const member& secondArray);
 
@@ -64,6 +70,6 @@ private:
     alignas(std::max_align_t) char storage[maxSize];
 };
 
-// All elements in one text, "a, b, c"; skipUnset leaves out those that the element's convertor calls not set.
-// Nobody types it. Sorted element by element, grouped by the first.
+// Shows all elements in one text, "a, b, c", and reads no text. skipUnset leaves out the elements for which
+// element->isSet is false. Lists sort element by element, and group by their first element.
 IConvertor* multiConvertor(IAccessor* accessor, IConvertor* element, bool skipUnset);

@@ -39,7 +39,7 @@ private:
         listeners.tell(event);
         if (!listeners.empty()) waitForTick();
     }
-    // A listener that is added during a tick has set the next one already.
+    // The timer may be running already: adding a listener starts it, even in the middle of a tick.
     void waitForTick() {
         if (!hasTimer(tick, nullptr)) addTimer(1000, tick, nullptr, false);
     }

@@ -2,10 +2,10 @@
 
 #include "base/iconvertor.h"
 
-// How long ago something happened on the router: the value is the router's uptime at that moment, in parts of
-// a second. The text changes every second, and whoever listens to the event source hears of it.
+// Shows how long ago something happened on the router. The value is the router's uptime at that moment, in
+// units of 1/divisor second. The text changes every second, which the event source tells its listeners.
 IConvertor* ageConvertor(unsigned divisor);
 
 constexpr unsigned neverHappened = 0xFFFFFFFF; // has no age and no text
-// In seconds; of a stamp that lies ahead of the uptime, the time till then.
+// The age in seconds. For a stamp that is later than the present uptime, the seconds that remain until then.
 unsigned ageOf(unsigned stamp, unsigned divisor);

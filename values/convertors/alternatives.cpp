@@ -120,7 +120,7 @@ private:
         return std::find(selectorValues.begin(), selectorValues.end(),
                          valueAt<unsigned>(partOf(record, selector)));
     }
-    // The first form stands in for a selector that names none.
+    // The form that the record's selector names, or the first form when the selector's value is unknown.
     const Form* selected(const void* record) const {
         const unsigned* value = findSelected(record);
         return value == selectorValues.end() ? forms.begin()

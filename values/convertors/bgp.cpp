@@ -11,7 +11,7 @@ namespace {
 
 constexpr unsigned half = 0xffff; // the largest number of 16 bits
 
-// A number that is left out is a 0, as everywhere.
+// Reads two numbers with the separator between them. A number that is left out reads as 0.
 bool readTwo(std::string_view text, char separator, NumberPair& numbers) {
     TextReader reader(text);
     NumberPair read;

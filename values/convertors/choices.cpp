@@ -46,13 +46,16 @@ private:
     const bool byNumber;
 };
 
-// What both kinds with free values share.
+// The base of the two convertors that take a name from a list, or else any text that the inner convertor
+// takes.
 class NamedConvertor : public Wrapper {
 public:
     NamedConvertor(IEnum* names, IConvertor* inner) : Wrapper(inner), names(names) {}
 
     IEventSource* getEventSource() override {
-        const Reference<IEventSource> kept = sourceOf(names); // the other side may share and renew it
+        // Held, because the next call may reach the same object, which would then replace and free this
+        // source.
+        const Reference<IEventSource> kept = sourceOf(names);
         return source = joinEventSources(kept, inner->getEventSource());
     }
     bool parse(void* value, const string& text) override {
@@ -65,10 +68,11 @@ public:
         unsigned named;
         return string2enum(text, names, &named) || inner->isValid(unnamed(text));
     }
-    bool takesText() override { return true; } // the names, if nothing else
+    bool takesText() override { return true; } // names can be typed even if `inner` takes no text
 
 protected:
-    virtual string unnamed(const string& text) { return text; } // what the inner convertor reads of a text
+    // The part of a text that is passed to the inner convertor.
+    virtual string unnamed(const string& text) { return text; }
 
     const Reference<IEnum> names;
 
@@ -102,7 +106,7 @@ public:
     bool name(unsigned value, string* out) override {
         string text = number->toString(&value), name;
         const bool named = findName(names, value, &name);
-        if (!number->isValid(text)) { // outside the limits there are only names
+        if (!number->isValid(text)) { // a number outside the limits is shown by its name alone
             if (named && out) *out = name;
             return named;
         }

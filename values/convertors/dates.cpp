@@ -19,7 +19,7 @@ constexpr Calendar leapYear = {0, 31, 60, 91, 121, 152, 182, 213, 244, 274, 305,
 constexpr const Calendar& calendarOf(unsigned year) {
     return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0) ? leapYear : usualYear;
 }
-// From the first day of 1970.
+// The days from the first day of 1970 to the first day of `year`.
 constexpr unsigned daysBefore(unsigned year) {
     const unsigned past = year - 1;
     return past * 365 + past / 4 - past / 100 + past / 400 - 719162;
@@ -42,7 +42,7 @@ void addTime(ShortText& text, unsigned seconds) {
     text.padded(seconds % 60, 2);
 }
 
-// Three letters as one number, in which capitals don't count.
+// Packs three letters into one number, ignoring their case.
 constexpr unsigned lettersOf(std::string_view name) {
     return (name[0] | 0x20) << 16 | (name[1] | 0x20) << 8 | (name[2] | 0x20);
 }
@@ -81,7 +81,7 @@ protected:
     bool read(const string& text, NumberPair& value) override { return string2dateTime(text, &value); }
 };
 
-// One part of the router's clock; the other part stays when this one is changed.
+// Shows either the date or the time of day of one moment; changing the one keeps the other.
 class ClockConvertor : public ValueConvertor<unsigned> {
 public:
     bool isSet(const void*) override { return true; }

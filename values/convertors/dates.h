@@ -12,15 +12,16 @@ IConvertor* dateConvertor();        // with the time, when it isn't midnight
 IConvertor* dateAndTimeConvertor(); // over a NumberPair: the date at midnight, then the time of day
 IConvertor* timezoneConvertor();    // "+02:00": signed seconds east of UTC
 
-// These two show and change their own part of one moment.
-constexpr unsigned noMoment = 0xFFFFFFFF;               // has no other part to keep
-IConvertor* clockDateConvertor(bool mayBeNone = false); // then the empty text stands for noMoment
+// The two clock convertors share one value, a moment. Each shows and changes only its part: the date, or the
+// time of day.
+constexpr unsigned noMoment = 0xFFFFFFFF;               // when one part is set, the other starts as 0
+IConvertor* clockDateConvertor(bool mayBeNone = false); // mayBeNone: an empty text stands for noMoment
 IConvertor* clockTimeConvertor();
 
 string date2string(unsigned seconds, bool withTime);
 string timezone2string(int offset);
 
-// The readers write their result only when the whole text is right.
+// These functions write their result only when the whole text is valid.
 bool string2date(std::string_view text, unsigned* seconds);
 bool string2time(std::string_view text, unsigned* sinceMidnight);
 bool string2dateTime(std::string_view text, NumberPair* dateAndTime);

@@ -70,7 +70,9 @@ public:
     }
     bool offers(unsigned value) override { return first->offers(value) || second->offers(value); }
     IEventSource* getEventSource() override {
-        const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
+        // Held, because the next call may reach the same object, which would then replace and free this
+        // source.
+        const Reference<IEventSource> kept = first->getEventSource();
         return source = joinEventSources(kept, second->getEventSource());
     }
 

@@ -2,28 +2,31 @@
 
 #include "base/ienum.h"
 
-// Lists of named values made from tables and from each other, and the look-ups that every user of names
-// shares. Tables are static data: only the pointer is kept.
+// Lists of named values, made from tables or from other lists, and the functions that look values and names
+// up in such lists. Tables are static data: only the pointer is kept.
 
 struct MapEntry {
     unsigned value;
     const char* name; // null in the row that ends a table
 };
 
-IEnum* createEnum(const char** names); // values 0, 1, ... up to a null; an empty name reserves its number
+// The names of the values 0, 1, ..., ended by a null. A value with an empty name is not offered.
+IEnum* createEnum(const char** names);
 IEnum* createEnum(const MapEntry* rows);
 IEnum* unionEnum(IEnum* first, IEnum* second);
 IEnum* extraValueEnum(IEnum* inner, unsigned value, const char* name); // the extra value comes first
 
-// These take a null list for an empty one.
+// The following functions treat a null `names` as an empty list.
 string enumValueName(IEnum* names, unsigned value); // "unknown" for a value without a name
 bool string2enum(const string& text, IEnum* names, unsigned* value);
-// False also for an empty name, which nobody can see.
+// Answers whether the value has a name; an empty name counts as none.
 bool findName(IEnum* names, unsigned value, string* name);
-bool hasValue(IEnum* names, unsigned value); // whether the list offers it
+bool hasValue(IEnum* names, unsigned value); // whether the list offers the value
 
-// Both sources as one; null when neither side has any. The holder of the result keeps both alive.
+// One event source that passes on the events of both, and keeps both alive. If one of them is null the result
+// is the other, which may be null too.
 IEventSource* joinEventSources(IEventSource* first, IEventSource* second);
 
-// "Ether Port 12" gives "ether-port": the same name always the same key.
+// Makes a key from a name: cut to `length`, in lower case, with dashes for blanks. "Ether Port 12" gives
+// "ether-port".
 string name2key(const char* name, unsigned length = 10);

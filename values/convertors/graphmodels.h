@@ -2,7 +2,8 @@
 
 #include "wtk/graph/graphmodel.h"
 
-// Sliding models of the usual quantities.
+// Sliding graph models that come with a convertor for their values: plain numbers with a unit, or data rates.
 
-IWritableGraphModel* createSlidingGraphModel(unsigned curves, const string& unit); // "12" and the unit
+// `unit` follows the number
+IWritableGraphModel* createSlidingGraphModel(unsigned curves, const string& unit);
 IWritableGraphModel* createDataRateGraphModel(unsigned curves);                    // bits per second

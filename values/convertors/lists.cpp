@@ -12,8 +12,8 @@ namespace {
 
 using Numbers = vector<unsigned>;
 
-// Reads items up to the end of the text, each with readItem. Whether a text may be empty or end with a comma
-// is up to the kind.
+// Reads items separated by commas up to the end of the text, each with readItem. mayEndOpen allows the text
+// to be empty or to end with a comma.
 template<class ReadItem> bool readItems(std::string_view text, bool mayEndOpen, ReadItem readItem) {
     TextReader reader(text);
     do {
@@ -32,7 +32,7 @@ template<class T> bool readNumber(TextReader& reader, Numbers& list, unsigned ba
     return true;
 }
 
-// A name counts only when it is the whole item: another name may begin with it.
+// A name matches only when it is the whole item, because one name may be the beginning of another.
 bool readName(TextReader& reader, IEnum* names, const Numbers& named, Numbers& list) {
     string name;
     for (unsigned value : named) {

@@ -23,10 +23,10 @@ bool hasBits(const Bytes& bytes) {
     return std::any_of(bytes.begin(), bytes.begin() + looked, [](unsigned char byte) { return byte; });
 }
 
-// What a text without a mask means: all of the address, or nothing for the zero address.
+// The mask of an address that is typed without one: all ones, or all zeros for the zero address.
 Bytes impliedMask(const Bytes& address) { return Bytes(macSize, hasBits(address) ? 0xff : 0); }
 
-// What both kinds share: they order and group by the address.
+// The base of both MAC convertors: values sort by their address, and group by its first three bytes.
 template<class T> class AddressConvertor : public ValueConvertor<T> {
 public:
     int getCategory(const void* value) override {

@@ -3,8 +3,8 @@
 #include "base/iconvertor.h"
 #include "base/macaddress.h"
 
-// MAC addresses, alone and with a mask. An address is a byte vector, normally of 6 bytes; others show as
-// XX:XX:XX:XX:XX:XX and have no text of their own.
+// MAC addresses, alone and with a mask. An address is a byte vector, normally of 6 bytes; a vector of any
+// other length shows as XX:XX:XX:XX:XX:XX.
 
 struct MacAndMask {
     vector<unsigned char> address, mask;

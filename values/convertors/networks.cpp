@@ -12,7 +12,7 @@ namespace {
 
 constexpr unsigned oneHost = 0xFFFFFFFF;
 
-// In the order in which the machine calculates, so that 9.0.0.1 comes before 10.0.0.1.
+// Addresses are compared in host byte order, so that 9.0.0.1 comes before 10.0.0.1.
 NumberPair inHostOrder(const NumberPair& value) {
     return {ip4Swapped(value.first), ip4Swapped(value.second)};
 }

@@ -5,16 +5,17 @@
 // Networks, "10.0.0.0/8", and ranges of addresses, "10.0.0.1-10.0.0.4". An IPv4 value is a NumberPair in
 // network order (address and mask, first and last address), an IPv6 network is an IP6Network.
 
-// Strict kinds refuse addresses with bits behind the prefix.
+// With `strict`, an address that has bits set beyond its prefix is refused.
 IConvertor* networkConvertor(bool zeroAllowed, bool strict);
 IConvertor* network6Convertor(bool zeroAllowed, bool strict);
 IConvertor* ipRangeConvertor(bool flag = false); // nothing depends on the flag
-IConvertor* flowConvertor();                     // "10.0.0.1:80", of an address and a port; nobody types it
+IConvertor* flowConvertor();                     // shows an address and a port, "10.0.0.1:80"; reads no text
 
-string network2string(unsigned address, unsigned mask); // a single host without its mask
-string ipRange2string(unsigned first, unsigned last);   // as a network when it is one
+string network2string(unsigned address, unsigned mask); // leaves out the mask of a single host
+string ipRange2string(unsigned first, unsigned last);   // as "10.0.0.0/8" if the range is a network
 
-// These write their results only when the whole text is right. A range may also be typed as a network.
+// These functions write their results only when the whole text is valid. A range may also be typed as a
+// network.
 bool string2network(std::string_view text, unsigned* address, unsigned* mask);
 bool string2ipRange(std::string_view text, unsigned* first, unsigned* last);
 

@@ -60,6 +60,7 @@ protected:
     bool read(const string& text, T& value) override { return string2number(text, value, base); }
 
 private:
+    // The cleared value may lie outside the limits; a limit is then shown in its place.
     T shown(T value) {
         if (value != clearValue || this->accepts(value)) return value;
         return std::is_signed_v<T> ? std::max(this->min, std::min(value, this->max)) : this->min;
@@ -75,7 +76,7 @@ struct Unit {
 };
 constexpr Unit units[] = {{'G', 1000000000}, {'M', 1000000}, {'k', 1000}};
 
-// The largest unit of which the value is a whole number.
+// Prints the value in the largest unit, up to `largest`, that divides it without a remainder.
 string printWithUnit(unsigned long long value, char largest) {
     ShortText text;
     bool allowed = false;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The text up to the separator is the lower bound, what follows is the upper one.
+// The text before the separator is the lower bound, and the text after it is the upper bound.
 template<class T>
 bool readRange(std::string_view text, std::string_view separator, T& from, T& to, unsigned base) {
     TextReader reader(text);

@@ -6,10 +6,10 @@
 // A range of numbers, "100-200" or "-5..-1"; a single number is the range from itself to itself. The range
 // from the minimum to the maximum counts as not set.
 
-// A maximum of 0 is no upper limit; then 10-0 is the range from 10 on.
+// A `max` of 0 means no upper limit; "10-0" is then valid, and stands for all numbers from 10 on.
 IConvertor* rangeConvertor(unsigned base, unsigned min, unsigned max);
 IConvertor* integerRangeConvertor(int min, int max);
 
-// These write both bounds only when the whole text is right, and don't compare them.
+// These functions write the bounds only when the whole text is valid. They don't check that from <= to.
 bool string2range(std::string_view text, unsigned* from, unsigned* to, unsigned base);
 bool string2intRange(std::string_view text, int* from, int* to);

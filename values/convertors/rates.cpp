@@ -28,7 +28,8 @@ const Scale& scaleFor(const Scale* scale, unsigned long long value) {
     return *scale;
 }
 
-// Decimal units cut what is behind the first decimal, binary ones round it.
+// Both functions print one decimal place. printCut, for powers of 1000, drops the further digits;
+// printRounded, for powers of 1024, rounds.
 string printCut(const Scale* scales, unsigned long long value) {
     const Scale& scale = scaleFor(scales, value);
     ShortText text;

@@ -9,6 +9,7 @@ IConvertor* bigBitrateConvertor();
 IConvertor* bytesConvertor();
 IConvertor* kbytesConvertor(); // the value counts kilobytes
 IConvertor* bigBytesConvertor();
+// Whole numbers with their digits in groups: "1 234 567".
 IConvertor* decimalConvertor();
 IConvertor* bigDecimalConvertor(); // signed
 

@@ -61,7 +61,7 @@ protected:
 struct Stage {
     std::string_view word;
     char letter;
-    unsigned mark; // set in the number behind the second point
+    unsigned mark; // bits that are set in the last number of the version code
 };
 constexpr Stage stages[] = {
     {"alpha", 'a', 0}, {"beta", 'b', 0}, {"rc", 'c', 0}, {"final", 'f', 0}, {"test", 'f', 0x80}};
@@ -88,7 +88,8 @@ unsigned versionCode(const string& version) {
         letter = stage->letter;
         number |= stage->mark;
     }
-    // The number of a stage takes the place of the one behind the second point: there can't be both.
+    // A stage's number (the 2 of "6.0rc2") and a third number (the 2 of "6.0.2") share one byte of the code,
+    // so a version can't have both.
     if (!reader.atEnd() && (number != 0 || !reader.read(number) || !reader.atEnd())) return 0;
     return major << 24 | minor << 16 | static_cast<unsigned>(letter) << 8 | number;
 }

@@ -8,5 +8,6 @@
 IConvertor* textConvertor(unsigned minLength, unsigned maxLength); // in bytes; 0xFFFFFFFF: no maximum
 IConvertor* versionConvertor();                                    // sorts by version: 6.9 before 6.10
 
-// major, minor, stage and number from high to low: alpha < beta < rc < final. What is no version gives 0.
+// A number by which versions sort. Its bytes are, from high to low: major, minor, stage (alpha < beta < rc <
+// final) and last number. A text that is not a version gives 0.
 unsigned versionCode(const string& version);

@@ -85,7 +85,9 @@ public:
     }
     string describe() override { return "double field"; }
     IEventSource* getEventSource() override {
-        const Reference<IEventSource> kept = first->getEventSource(); // the other side may share and renew it
+        // Held, because the next call may reach the same object, which would then replace and free this
+        // source.
+        const Reference<IEventSource> kept = first->getEventSource();
         return source = joinEventSources(kept, second->getEventSource());
     }
     bool less(const void* a, const void* b) override {

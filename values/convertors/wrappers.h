@@ -3,22 +3,23 @@
 #include "api/message/member.h"
 #include "base/iconvertor.h"
 
-// Convertors around others: for parts of a record, for values that may be absent, and with words before or
-// behind. Members say where a part lies from the start of the value.
+// Convertors that wrap other convertors: for parts of a record, for values that may be absent, and to add
+// words before or after a text. A member gives the offset of a part from the start of the value.
 
-IConvertor* partConvertor(const member& part, IConvertor* inner); // the one part stands for the whole
+IConvertor* partConvertor(const member& part, IConvertor* inner); // applies `inner` to that part alone
 
-// An optional value: a byte that says whether there is one, and the value itself at the member.
+// An optional value: its first byte says whether it is present, and the value itself lies at `part`.
 IConvertor* memberConvertor(const member& part, IConvertor* inner);
 
 // Shows nothing for a value that is not set, and an empty text clears it.
 IConvertor* blankConvertor(IConvertor* inner);
 
-// Two parts in one text, joined by a separator when both have one.
+// Two parts in one text, joined by the separator when neither part's text is empty.
 IConvertor* doubleFieldConvertor(const member& firstPart, IConvertor* first, const member& secondPart,
                                  IConvertor* second, const string& separator);
 
-// These only show: a "!" before a negated value of 32 bits (the byte behind it says so), a label, a unit.
+// These convertors read no text. They add a "!" before a negated 32-bit value (the byte after the value says
+// whether it is negated), a label before the text, or a unit after it.
 IConvertor* tristateConvertor(IConvertor* inner);
 IConvertor* prefixConvertor(IConvertor* inner, const string& label);
 IConvertor* prefixConvertor(const member& part, IConvertor* inner, const string& label, bool onlyWhenSet);

@@ -9,8 +9,8 @@ namespace {
 
 constexpr std::initializer_list<unsigned> membership = {IFilter::In, IFilter::NotIn};
 
-// Reads a range of addresses; `isIn` answers whether the T lies in it. Both are in the order in which the
-// machine calculates.
+// A filter whose text is a range of addresses. `isIn` answers whether the field, a T in network byte order,
+// lies in the range, which it gets in host byte order.
 template<class T, class Test> IFilter* createRangeFilter(const member& m, Test isIn) {
     auto create = [=](unsigned op, const string& text) -> IFilterPredicate* {
         unsigned first, last;
@@ -55,7 +55,7 @@ public:
     void operators(vector<unsigned>& out) override {
         out.push_back(In);
         out.push_back(Is);
-        if (!binder) out.push_back(NotIn); // the router doesn't know this one
+        if (!binder) out.push_back(NotIn); // the router has no "not in" operator
     }
     IFilterPredicate* createPredicate(unsigned op, const string& text) override {
         NumberPair wanted;
@@ -98,7 +98,7 @@ IFilter* macAddressFilter(const member& m) {
         Bytes prefix;
         if (!string2mac(text, &prefix, false)) return nullptr;
         return createCondition<Bytes>(m, [=](const Bytes& field) {
-            if (!field.empty() && field.size() != macSize) return false; // no address at all
+            if (!field.empty() && field.size() != macSize) return false; // not a MAC address
             const bool begins =
                 prefix.size() <= field.size() && std::equal(prefix.begin(), prefix.end(), field.begin());
             return begins != (op == IFilter::NotIn);

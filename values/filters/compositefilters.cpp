@@ -6,8 +6,8 @@
 
 namespace {
 
-// Offers what the inner filter offers. Wrap makes the condition from that of the inner filter, which is not
-// null.
+// Offers the operators and values of the inner filter. `wrap` makes this filter's condition from the inner
+// filter's condition; it is not called when the inner filter can't read the text.
 template<class Wrap> class WrappingFilter : public IFilter {
 public:
     WrappingFilter(IFilter* inner, Wrap wrap) : inner(inner), wrap(std::move(wrap)) {}
@@ -34,8 +34,8 @@ public:
         for (unsigned op : all)
             if (!has(out, op)) out.push_back(op);
     }
-    // Only the parts that offer the operator are asked: an address filter would read the number of "< 10"
-    // too.
+    // Only the parts that offer the operator are asked: otherwise an address filter would take the 10 of "<
+    // 10" for an address.
     IFilterPredicate* createPredicate(unsigned op, const string& text) override {
         for (auto& part : parts) {
             vector<unsigned> offered;
@@ -79,7 +79,7 @@ IFilter* multiFilter(const member& list, IAccessor* accessor, IFilter* element) 
             const void* value = partOf(record, list);
             const unsigned count = accessor->count(value);
             if (count == 0) return IFilter::isNegative(op);
-            const bool wantsOne = op == IFilter::Contains; // the others want all
+            const bool wantsOne = op == IFilter::Contains; // the other operators need every element to pass
             Element scratch(accessor);
             for (unsigned i = 0; i < count; ++i)
                 if (condition->test(scratch.take(value, i)) == wantsOne) return wantsOne;

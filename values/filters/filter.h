@@ -7,7 +7,8 @@
 #include "values/kit/valueconvertor.h"
 #include "values/kit/wrapper.h"
 
-// Filters and conditions differ in one function each; these make objects of them.
+// Most filters, and most conditions, differ from each other in a single function. These templates make a
+// filter or a condition from that function.
 
 template<class Test> class Condition : public IFilterPredicate {
 public:
@@ -18,7 +19,7 @@ private:
     const Test holds;
 };
 
-// Create makes the condition for an operator and a text, or null.
+// `create` makes the condition for an operator and a text, or answers null if it can't read the text.
 template<class Create> class FilterOf : public IFilter {
 public:
     FilterOf(std::initializer_list<unsigned> offered, IEnum* names, Create create)
@@ -34,7 +35,7 @@ private:
     const Create create;
 };
 
-// The condition that `holds` is true for the T at the member.
+// A condition that applies `holds` to the field of type T that lies at `m` in the record.
 template<class T, class Test> IFilterPredicate* createCondition(const member& m, Test holds) {
     return new Condition([=](const void* record) { return holds(valueAt<T>(partOf(record, m))); });
 }

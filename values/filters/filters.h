@@ -10,19 +10,21 @@
 // The filters of each kind of field. The member says where the field lies in a record; lists of names may be
 // null.
 
-// Numbers, compared in size. They read what the convertors of the same kinds read.
+// Filters that compare numbers. Each reads the same texts as the convertor for its kind of number.
 IFilter* numberFilter(const member& m, unsigned base, IEnum* names);
 IFilter* integerFilter(const member& m);
 IFilter* bigNumberFilter(const member& m);
 IFilter* fixedPointFilter(const member& m, unsigned divisor);
 IFilter* intervalFilter(const member& m, unsigned divisor);
-IFilter* ageFilter(const member& m, unsigned divisor = 1); // never happened: it only "is not" of any age
+// The age of something that never happened passes only the operator "is not".
+IFilter* ageFilter(const member& m, unsigned divisor = 1);
 
-// A NumberPair of bounds contains a number, or lies below or above it as a whole.
+// The field is a range, a NumberPair of bounds. The filters test whether the range contains the typed number,
+// begins with it ("is"), or lies wholly below or above it.
 IFilter* rangeFilter(const member& m);
 IFilter* integerRangeFilter(const member& m);
 
-// Texts and names, by parts or whole; capitals count.
+// Filters on texts and names, which match a part of the text or all of it, and are case-sensitive.
 IFilter* textFilter(const member& m, IEnum* names);
 IFilter* objectTypeFilter(const member& m, IConvertor* shown, IEnum* names); // by what `shown` prints
 IFilter* enumValueFilter(const member& m, IEnum* names);
@@ -31,18 +33,22 @@ IFilter* boolFilter(const member& m);
 IFilter* invBoolFilter(const member& m);             // "yes": the field is false
 IFilter* bitFilter(const member& m, unsigned value); // "yes": the field is this value
 
-// Addresses that lie in a range, a network, or behind the beginning of a MAC address.
+// Filters for addresses that lie in the typed range or network, or that begin with the typed part of a MAC
+// address.
 IFilter* ipAddressFilter(const member& m);
-IFilter* networkFilter(const member& m); // a NumberPair of the first and the last address
-// A NumberPair of address and mask. With the field's binder the router gets the condition too. Like a slot's,
-// that binder is given the network itself, not the record around it.
+IFilter* networkFilter(const member& m); // the field is a NumberPair: first and last address
+// The field is a NumberPair of address and mask. If `binder` isn't null, the condition is also sent to the
+// router. Like a slot's binder, `binder` is called with the address of the value itself, not of the record
+// around it.
 IFilter* networkEnumFilter(const member& m, IField* binder);
 IFilter* macAddressFilter(const member& m);
 
-// Filters around others.
-IFilter* optFilter(const member& presence, IFilter* inner); // an absent value passes the negative operators
-IFilter* notFilter(const member& m, IFilter* inner);        // the value alone counts, negated or not
-// "contains" wants one element that passes, all other operators want all of them to pass. The element
-// filter's member lies at offset 0.
+// Filters that wrap other filters.
+IFilter* optFilter(const member& presence, IFilter* inner); // an absent value passes only negative operators
+IFilter* notFilter(const member& m, IFilter* inner);        // ignores whether the value is negated
+// For a field that holds a list. With "contains" one element must pass; with any other operator all must. An
+// empty list passes only negative operators. `element` is given single elements, so its member must have the
+// offset 0.
 IFilter* multiFilter(const member& list, IAccessor* accessor, IFilter* element);
-IFilter* unionFilter(const vector<Reference<IFilter>>& parts); // the first part that can read the text
+// Uses the first part that offers the operator and can read the text.
+IFilter* unionFilter(const vector<Reference<IFilter>>& parts);

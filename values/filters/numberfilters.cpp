@@ -52,7 +52,7 @@ template<class T> bool compareRange(unsigned op, T from, T to, T value) {
     }
 }
 
-// Read takes the text and answers whether it gave a T.
+// `read` parses the typed text into a T, and answers whether it succeeded.
 template<class T, class Read> IFilter* createNumberFilter(const member& m, IEnum* names, Read read) {
     auto create = [=](unsigned op, const string& text) -> IFilterPredicate* {
         T value;

@@ -8,7 +8,8 @@ namespace {
 constexpr std::initializer_list<unsigned> textOperators = {IFilter::Contains, IFilter::ContainsNot,
                                                            IFilter::Is, IFilter::IsNot};
 
-// Text answers the field's text, which may lie in the string that it is given, or null when there is none.
+// `textOf` answers a pointer to the field's text, or null if the field has none. It is given a spare string
+// in which it may build that text.
 template<class Text> IFilter* createTextFilter(const member& m, IEnum* names, Text textOf) {
     auto create = [=](unsigned op, const string& wanted) -> IFilterPredicate* {
         if (op > IFilter::IsNot) return nullptr;
@@ -23,7 +24,7 @@ template<class Text> IFilter* createTextFilter(const member& m, IEnum* names, Te
     return new FilterOf(textOperators, names, create);
 }
 
-// Whether `holds` for the field is what the user wants: "yes" or "no".
+// A filter with the choices "yes" and "no": a row passes if `holds`, applied to its field, gives that answer.
 template<class T, class Test> IFilter* createBoolFilter(const member& m, Test holds) {
     static const char* answers[] = {"no", "yes", nullptr};
     auto create = [=](unsigned, const string& text) -> IFilterPredicate* {

@@ -7,9 +7,9 @@
 #include "values/kit/valueconvertor.h"
 #include "values/kit/writer.h"
 
-// How a kind with limits says what it takes.
+// The phrases from which a convertor with limits builds its describe() text.
 struct LimitPhrases {
-    std::string_view above;  // "number greater then ": only the lower limit says something
+    std::string_view above;  // "number greater then ": used when there is a lower limit only
     std::string_view within; // "number in range "
     std::string_view any;    // "number"
 };

@@ -1,6 +1,6 @@
 #include "values/kit/reader.h"
 
-// "0x" counts only before a digit: "0x" alone is a 0 and a letter.
+// "0x" is a prefix only when a hexadecimal digit follows; otherwise it is the number 0 and the letter x.
 unsigned TextReader::takeBase(unsigned base) {
     if (last - next > 2 && (next[1] | 0x20) == 'x' && valueOf(next[2]) < 16) {
         next += 2;

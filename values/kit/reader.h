@@ -10,8 +10,8 @@
 // The characters that separate things in a text: the blank, tab, line ends and page feeds.
 constexpr bool isBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
-// Walks over a text that a person typed, from front to back. What it can't take it leaves where it is, so the
-// caller may try something else; a text is right only when nothing is left of it.
+// Reads a text that a person typed, from front to back. A read that fails leaves the position unchanged, so
+// the caller may try something else. A text is valid only when the reader has reached its end.
 class TextReader {
 public:
     explicit TextReader(std::string_view text) : next(text.data()), last(next + text.size()) {}
@@ -30,8 +30,8 @@ public:
         return true;
     }
 
-    // A number that fits T, with blanks or a sign before it; only signed kinds take a minus. Base 16 also
-    // takes "0x" in front, and base 0 goes by the front: "0x" for 16, "0" for 8, else 10.
+    // Reads a number that fits T, with blanks or a sign before it; only a signed T takes a minus. Base 16
+    // allows "0x" in front. With base 0 the prefix chooses the base: "0x" for 16, "0" for 8, none for 10.
     template<class T> bool read(T& value, unsigned base = 10) {
         TextReader ahead = *this;
         Digits digits;
@@ -52,7 +52,7 @@ public:
     bool readDigits(Digits& digits, unsigned base = 10);
 
 private:
-    unsigned takeBase(unsigned base); // of a number that begins with a 0
+    unsigned takeBase(unsigned base); // for a number that begins with 0: skips "0x", answers the base
     static unsigned valueOf(char digit) {
         if (isDigit(digit)) return digit - '0';
         const char letter = digit | 0x20;
@@ -88,7 +88,7 @@ inline bool TextReader::readDigits(Digits& digits, unsigned base) {
     return taken;
 }
 
-// The whole text as one number. An empty text is a 0: nobody has typed anything yet.
+// Reads the whole text as one number. An empty text reads as 0: nobody has typed anything yet.
 template<class T> bool string2number(std::string_view text, T& value, unsigned base = 10) {
     TextReader reader(text);
     T number = 0;

@@ -6,8 +6,7 @@
 #include "base/check.h"
 #include "base/iconvertor.h"
 
-// Values lie in records that keep numbers of 8 bytes at any multiple of 4, so plain values are copied out and
-// in.
+// Records align 8-byte numbers to only 4 bytes, so plain values are read and written with memcpy.
 template<class T> decltype(auto) valueAt(const void* place) {
     if constexpr (std::is_trivially_copyable_v<T>) {
         T value;
@@ -25,8 +24,8 @@ template<class T> void setValueAt(void* place, const T& value) {
         *static_cast<T*>(place) = value;
 }
 
-// The common form of convertors over one T. A kind says how a T prints and how a text reads; the rest follows
-// from T itself, and a kind overrides what is different with it.
+// The base of convertors whose value is one T. A subclass says how a T is printed and how a text is read. The
+// other operations have defaults that follow from T, which a subclass overrides where it differs.
 template<class T> class ValueConvertor : public IConvertor {
 public:
     string toString(const void* value) override { return print(valueAt<T>(value)); }
@@ -52,13 +51,13 @@ public:
 
 protected:
     virtual string print(const T& value) = 0;
-    // Answers false for a text of another kind; the value is then what the kind makes of such a text, mostly
-    // what it was before.
+    // Answers false for a text that it can't read. What `value` then holds is up to the subclass; most leave
+    // it unchanged.
     virtual bool read(const string& text, T& value) = 0;
     virtual bool accepts(const T&) { return true; } // whether a value that was read lies within the limits
     virtual bool before(const T& a, const T& b) {
         if constexpr (requires { a < b; }) return a < b;
-        check(false); // a kind over a T without an order of its own brings one
+        check(false); // a subclass must override before() when T has no operator<
         return false;
     }
 };

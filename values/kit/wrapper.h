@@ -4,7 +4,8 @@
 #include "base/iconvertor.h"
 #include "base/reference.h"
 
-// Passes everything on to an inner convertor. The kinds built on it override what they show differently.
+// Passes the basic operations on to an inner convertor; subclasses override those that they change. The
+// optional operations (categories, tooltips, sort prefixes and the like) keep IConvertor's defaults.
 class Wrapper : public IConvertor {
 public:
     explicit Wrapper(IConvertor* inner) : inner(inner) {}
@@ -23,7 +24,8 @@ protected:
     const Reference<IConvertor> inner;
 };
 
-// The part of a value that a member names; only its offset counts, and it may lie before the value.
+// The address of the part of a value that a member names. Only the member's offset is used, and it may be
+// negative: the part then lies before the value.
 inline const void* partOf(const void* value, const member& part) {
     return static_cast<const char*>(value) + part.distance();
 }

@@ -113,7 +113,7 @@ bool StatusBar::onLButtonDblClick(int, const Point& point) {
     return true;
 }
 
-// The fields share the width by their weights; the last one takes what rounding leaves.
+// The fields share the width by their weights; the last field also takes what rounding leaves.
 void StatusBar::layout() {
     Rect area = getClientAreaBounds();
     area.narrow(margins);
@@ -148,7 +148,7 @@ void StatusBar::paint(IDC* dc) {
     }
 }
 
-// Shows what was cut.
+// A field whose text is cut shows the whole text in a tooltip.
 IWindow* StatusBar::getTooltipWindow(const Point& point) {
     const Field* field = findField(point);
     if (!field || widgets::measureText(this, field->text).x < field->getTextWidth()) return nullptr;

@@ -56,7 +56,7 @@ void Toolbar::removeButton(int id) {
     if (place - buttons.begin() < int(leadingCount)) --leadingCount;
     buttons.erase(place);
     button->destroy();
-    remove(button); // one that was never realized
+    remove(button); // destroy() doesn't remove a button that was never realized
     layout();
 }
 
@@ -162,10 +162,12 @@ Point Toolbar::computeSize(int width, int height) {
     const Point border(margins.left + margins.right, margins.top + margins.bottom);
     const Point run = larger(sum - Point(gap, gap), {0, 0}) + border;
     const Point thickness = largestButton + border;
-    const auto fill = [](int offer, int natural) { return offer == -1 ? largest : std::max(offer, natural); };
+    const auto fill = [](int offer, int natural) {
+        return offer == preferredSize ? largest : std::max(offer, natural);
+    };
     if (vertical) return {fill(width, thickness.x), fill(height, run.y)};
     const int highest = std::max(height, border.y + 24);
-    return {fill(width, run.x), height == -1 ? thickness.y : std::min(thickness.y, highest)};
+    return {fill(width, run.x), height == preferredSize ? thickness.y : std::min(thickness.y, highest)};
 }
 
 void Toolbar::layout() {

@@ -6,10 +6,10 @@
 class IMenu;
 class ToolbarButton;
 
-// Buttons in a row, or in a column where all are equally wide. The owner gives each a number, by which he
-// speaks of it and by which it is ordered in its group: the leading buttons begin at the left or the top, the
-// trailing ones end at the right or the bottom. Of several with one number the first is meant; a number that
-// no button has does nothing.
+// Buttons in a row, or in a column where all are equally wide. The owner gives each button a number, which
+// names the button in later calls and orders it within its group: the leading buttons begin at the left or
+// the top, the trailing buttons end at the right or the bottom. When several buttons have the same number,
+// operations act on the first; an unknown number is ignored.
 class Toolbar : public IWindow {
 public:
     static constexpr unsigned castId = 3;
@@ -17,7 +17,7 @@ public:
     Toolbar(bool vertical, unsigned cellSize);
     ~Toolbar() override;
 
-    virtual void setDefaultButton(int id); // the one that Enter presses
+    virtual void setDefaultButton(int id); // the button that Enter presses
     virtual void setMargins(const Insets& newMargins) { margins = newMargins; }
 
     virtual void addButton(int id, const string& text, IIcon* icon, IIcon* disabledIcon,
@@ -32,12 +32,12 @@ public:
     virtual void setButtonEnabled(int id, bool enabled);
     virtual void removeButton(int id);
     virtual void setButtonVisible(int id, bool visible);
-    virtual void setButtonMenu(int id, IMenu* menu); // opens at each press
+    virtual void setButtonMenu(int id, IMenu* menu); // the menu opens whenever the button is pressed
     virtual void setButtonText(int id, const string& text);
-    virtual void setButtonToggle(int id); // from now on each click puts it down or up
+    virtual void setButtonToggle(int id); // from now on each click switches the button between down and up
     virtual bool isButtonDown(int id);
     virtual void setButtonDown(int id, bool down);
-    virtual void clickButton(int id); // unless it is hidden or disabled; a toggle stays as it is
+    virtual void clickButton(int id); // unless it is hidden or disabled; doesn't switch a toggle button
 
     // A listener gets a ToolbarEvent for each click, or for each choice when the button has a menu.
     virtual void setButtonListener(int id, EventListener* listener);
@@ -45,7 +45,7 @@ public:
     virtual void removeAllListeners();
     virtual void setButtonTabStop(int id, bool stop);
 
-    void swapButtons(int hiddenID, int shownID); // the one shows in place of the other, and takes its focus
+    void swapButtons(int hiddenID, int shownID); // hides one button and shows another, which takes its focus
 
     void realize(IWindow* parent) override { createLightweight(parent); }
     void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
@@ -60,7 +60,7 @@ private:
     const bool vertical;
     const unsigned cellSize;
     Insets margins{2, 2, 2, 2};
-    vector<Reference<ToolbarButton>> buttons; // the leading ones first
+    vector<Reference<ToolbarButton>> buttons; // the leading buttons first
     unsigned leadingCount = 0;
     bool measured = true; // the widths of all texts are known
 };

@@ -56,7 +56,7 @@ Point ToolbarButton::computeSize(int, int) {
     return size;
 }
 
-// Pressing. The listener may remove the button, so the button holds itself while it tells him.
+// Pressing. The listener may remove the button, so the button holds itself while it calls the listener.
 
 bool ToolbarButton::onLButtonDown(int, const Point& point) {
     if (isSeparator()) return false;
@@ -98,7 +98,7 @@ void ToolbarButton::click() {
         tellListener(-1);
 }
 
-// Below the button; on a wide one near the mouse.
+// The menu opens below the button: at its left edge or, far along a wide button, near the mouse.
 void ToolbarButton::dropDown(const Point& at) {
     const Rect place = getBounds();
     const int left = at.x > place.left + 100 ? at.x - 20 : place.left;
@@ -106,7 +106,7 @@ void ToolbarButton::dropDown(const Point& at) {
     if (choice) tellListener(choice);
 }
 
-// What happened on the way, a menu or a change of the focus, may have closed the window.
+// The window may have closed since the press, while the menu was open or the focus moved.
 void ToolbarButton::tellListener(int choice) {
     if (isRealized()) tell(listener, new ToolbarEvent(castTo<Toolbar>(getParent()), id, choice));
 }

@@ -6,13 +6,13 @@
 #include "wtk/window/itoolbarbutton.h"
 #include "wtk/window/iwindow.h"
 
-// What a toolbar makes for each of its entries. A button shows a picture, a text or both; one with neither is
-// a separator, which is only a gap. Owners use the toolbar's operations, never a button itself.
+// What a toolbar makes for each of its entries. A button shows a picture, a text or both; a button with
+// neither is a separator, which is only a gap. Owners use the toolbar's operations, never a button itself.
 class ToolbarButton : public IWindow, public IToolbarButton {
 public:
     struct Face {
         string text;
-        Reference<IIcon> icon, disabledIcon; // without the second the first one is greyed
+        Reference<IIcon> icon, disabledIcon; // without a disabledIcon, `icon` is drawn greyed
         string tooltip;
     };
     ToolbarButton(int id, const Face& face, int cellSize, bool framed);
@@ -22,7 +22,7 @@ public:
 
     bool isDefault() override { return defaultButton; }
     bool isDown() const { return down; }
-    void click() override; // as the keys do: a toggle stays as it is
+    void click() override; // a press by the keyboard: it doesn't switch a toggle button
 
     void realize(IWindow* parent) override { createLightweight(parent); }
     void paint(IDC* dc) override;
@@ -34,12 +34,12 @@ public:
     bool onKeyDown(int key, int flags) override;
     void* cast(unsigned id) override;
     IWindow* getTooltipWindow(const Point&) override;
-    Point computeSize(int, int) override; // always its natural size; nothing when hidden
+    Point computeSize(int, int) override; // always its natural size; (0, 0) when hidden
     string getText() override { return face.text; }
     void setText(const string& text) override;
 
     const int id;
-    int textWidth = 0; // its toolbar measures
+    int textWidth = 0; // set by the toolbar, which measures the texts
     bool toggle = false;
     Reference<IMenu> menu;
     Reference<EventListener> listener;

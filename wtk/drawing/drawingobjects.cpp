@@ -39,7 +39,7 @@ HMODULE getModule() { return ownModule; }
 
 void setModule(HMODULE module) { ownModule = module; }
 
-// The object around a new handle, or null after a line in the log.
+// Wraps a new handle in an object. For a handle of 0, logs the complaint and returns null.
 template<class Object> static Object* wrap(HANDLE handle, const char* complaint) {
     if (handle) return new Object(handle);
     cout << complaint << GetLastError() << endl;

@@ -3,8 +3,9 @@
 #include "base/ibase.h"
 #include "wtk/drawing/geometry.h"
 
-// Icons, cursors, bitmaps, brushes, pens and fonts. Each object owns one handle of the platform's and gives
-// it back with the last reference. Factories answer a count of 0, or null after a line in the log.
+// Icons, cursors, bitmaps, brushes, pens and fonts. Each object owns one handle of the platform's and frees
+// it when the object's last reference is dropped. The factories return objects with a reference count of 0,
+// or null after a line in the log.
 class DrawingObject : public virtual IBase {
 public:
     HANDLE getHandle() const { return handle; }
@@ -31,7 +32,7 @@ class IBitmap : public DrawingObject {
 public:
     explicit IBitmap(HBITMAP bitmap) : DrawingObject(bitmap) {}
     ~IBitmap() override;
-    void detach() { handle = 0; } // somebody else owns it now
+    void detach() { handle = 0; } // somebody else owns the handle now
 };
 
 class IBrush : public DrawingObject {
@@ -57,15 +58,16 @@ HMODULE getModule();
 void setModule(HMODULE module); // once, when the library starts
 
 IIcon* loadIcon(HMODULE module, int id); // 16 x 16
-IIcon* getLibraryIcon(int id);           // one that everybody shares
-// Bitmaps in the classic greys take the colours of the desktop's scheme, and (255, 192, 192) is transparent.
+IIcon* getLibraryIcon(int id);           // an icon of the library's own module, loaded once and shared
+// The bitmap's black, white and greys become the colours of the desktop's scheme, and (255, 192, 192) is
+// transparent.
 IIcon* loadIconFromBitmap(HMODULE module, int id);
-IIcon* getBitmapIcon(int id); // one of the library's that everybody shares, always in the present colours
+IIcon* getBitmapIcon(int id); // the same for the library's own bitmaps; shared, and in the present colours
 IBitmap* loadBitmap(HMODULE module, int id);
 IBitmap* createBitmap(HBITMAP bitmap);
 ICursor* loadCursor(HMODULE module, int id);
 ICursor* loadCursor(int systemCursor);      // IDC_ARROW, ...
-ICursor* getSystemCursor(int systemCursor); // one that everybody shares
+ICursor* getSystemCursor(int systemCursor); // loaded once and shared
 
 IBrush* createSolidBrush(const Color& color);
 IBrush* createHatchBrush(int style, const Color& color);
@@ -80,7 +82,7 @@ IPen* createStockPen(int stockObject);
 IFont* getDefaultGUIFont();
 IFont* getDefaultBoldFont();
 IFont* getDefaultItalicFont();
-IFont* getFontWith(unsigned attrs); // one of the default fonts, for a TextAttrs
+IFont* getFontWith(unsigned attrs); // the default font: normal, bold or italic, as a TextAttrs says
 IFont* getAnsiFixedFont();
 
 IFont* createFont(int height, bool bold, bool italic, bool fixedPitch, int characterSet);

@@ -48,7 +48,7 @@ Rect Rect::scale(const Point& factor) const {
 Color::Color(int red, int green, int blue)
     : value((red & 0xFF) | (green & 0xFF) << 8 | (blue & 0xFF) << 16) {}
 
-// An exact half goes up when darkening and down when lightening.
+// An exact half is rounded up when darkening and down when lightening.
 static int scaleChannel(int channel, int percent) {
     if (percent <= 100) return (channel * percent + 50) / 100;
     return channel + ((255 - channel) * (percent - 100) + 49) / 100;

@@ -2,14 +2,15 @@
 
 #include "platform/types.h"
 
-// Positions, sizes, margins and colours. They carry no coordinate system, and a Rect's right and bottom edge
-// lie outside. Point, Rect and Color go to the platform's calls as they are.
+// Positions, sizes, margins and colours. They don't record which coordinate system they belong to. A Rect's
+// right and bottom edges lie outside the Rect. Point, Rect and Color can be passed to the platform's calls as
+// they are.
 
 struct Point : POINT {
     Point() : POINT{0, 0} {}
     Point(int x, int y) : POINT{x, y} {}
     Point(const POINT& point) : POINT(point) {}
-    explicit Point(long packed); // the mouse position of a message: two signed halves
+    explicit Point(long packed); // from a mouse message's lParam: x and y as signed 16-bit halves
     long packed() const;
 
     bool operator==(const Point& other) const { return x == other.x && y == other.y; }
@@ -35,13 +36,13 @@ struct Rect : RECT {
     bool includes(const Point& point) const;
     bool operator==(const Rect& other) const;
 
-    // Both answer the rectangle itself.
+    // Both change this rectangle and return it.
     Rect& extend(const Insets& margins);
     Rect& narrow(const Insets& margins);
     void moveBy(int dx, int dy);
 
     Rect intersect(const Rect& other) const; // all 0 when they don't overlap
-    Rect join(const Rect& other) const;      // a rectangle without area doesn't count
+    Rect join(const Rect& other) const;      // the box around both; an empty rectangle is ignored
     Rect scale(const Point& factor) const;
 };
 
@@ -50,14 +51,14 @@ struct Color {
     explicit Color(COLORREF value) : value(value) {}
     Color(int red, int green, int blue); // the low 8 bits of each
 
-    // Below 100 darker, above it lighter, up to 200: white.
+    // Below 100 percent darker, above 100 lighter; 200 gives white.
     Color brightness(int percent) const;
     bool operator==(const Color& other) const = default;
 
     COLORREF value = 0;
 };
 
-// What the desktop's scheme has for an index (COLOR_BTNFACE, ...) at this moment.
+// The colour that the desktop's scheme has for an index (COLOR_BTNFACE, ...) at this moment.
 struct SysColor : Color {
     explicit SysColor(int index);
 };

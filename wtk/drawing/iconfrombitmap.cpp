@@ -10,7 +10,7 @@
 #include "platform/drawing.h"
 #include "wtk/drawing/drawingobjects.h"
 
-// Turns a bitmap painted in the classic greys into an icon in the colours of the desktop's scheme.
+// Turns a bitmap that is painted in the standard greys into an icon in the colours of the desktop's scheme.
 
 namespace {
 
@@ -97,7 +97,7 @@ RGBQUAD toScheme(const RGBQUAD& color) {
                         {{64, 64, 64, 0}, COLOR_3DDKSHADOW},
                         {{128, 128, 128, 0}, COLOR_BTNSHADOW},
                         {{255, 255, 255, 0}, COLOR_WINDOW}};
-    if (color == transparentKey) return {}; // black under the mask
+    if (color == transparentKey) return {}; // pixels that the mask makes transparent are black
     for (const auto& known : schemeColors)
         if (color == known.painted) return systemColor(known.index);
 
@@ -131,7 +131,7 @@ IBitmap* createColorBitmap(const Picture& picture) {
     return nullptr;
 }
 
-// One bit a pixel, 1 for the transparent ones, in rows of whole 16-bit words.
+// One bit a pixel, 1 for a transparent pixel, in rows of whole 16-bit words.
 IBitmap* createMaskBitmap(const Picture& picture) {
     const int transparent = findTransparentColor(picture);
     const int rowBytes = (picture.width() + 15) / 16 * 2;
@@ -160,7 +160,7 @@ IIcon* loadIconFromBitmap(HMODULE module, int id) {
     return nullptr;
 }
 
-// The icons last until the desktop's scheme changes.
+// These icons don't depend on the desktop's scheme, and last to the end of the process.
 IIcon* getLibraryIcon(int id) {
     static auto& icons = *new map<int, Reference<IIcon>>;
     Reference<IIcon>& icon = icons[id];
@@ -168,6 +168,7 @@ IIcon* getLibraryIcon(int id) {
     return icon;
 }
 
+// These icons are made again when the desktop's scheme has changed.
 IIcon* getBitmapIcon(int id) {
     static auto& icons = *new map<int, Reference<IIcon>>;
     static std::array<COLORREF, 5> madeFor;

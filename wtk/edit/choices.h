@@ -8,7 +8,7 @@ class IFont;
 
 constexpr unsigned noChoice = 0xFFFFFFFF;
 
-vector<unsigned> getChoices(IEnum* choices, bool sorted);            // by name, ether2 before ether10
-string getChoiceName(IEnum* choices, unsigned value);                // "unknown" for a value without one
+vector<unsigned> getChoices(IEnum* choices, bool sorted); // `sorted`: by name, ether2 before ether10
+string getChoiceName(IEnum* choices, unsigned value);     // "unknown" for a value without a name
 unsigned findChoice(const vector<unsigned>& values, unsigned value); // its index, or noChoice
 IFont* getChoiceFont(IEnum* choices, unsigned value);

@@ -75,7 +75,7 @@ ComboBox::~ComboBox() {
 
 void ComboBox::realize(IWindow* parent) {
     createLightweight(parent);
-    outgrown = false; // it is laid out next
+    outgrown = false; // no relayout is needed: a layout follows anyway
     if (choices) reload();
 }
 
@@ -93,7 +93,7 @@ void ComboBox::followSource(IEventSource* newSource) {
 }
 
 void ComboBox::setEnum(IEnum* newChoices) {
-    if (list) setDroppedDown(false); // it shows the old ones
+    if (list) setDroppedDown(false); // the list shows the old choices
     followSource(nullptr);
     choices = newChoices;
     if (!choices) return;
@@ -110,7 +110,8 @@ void ComboBox::onEnumEvent(IEnumEvent* event) {
 
 void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
     if (type == IEnumEvent::Failed) return;
-    const Reference<IWindow> kept = isRealized() ? this : nullptr; // a new one would go with this
+    // Before it is realized, nobody may hold the combo box yet, and dropping `kept` would then delete it.
+    const Reference<IWindow> kept = isRealized() ? this : nullptr;
     const bool typed = edit && !edit->getText().empty();
     const bool valueWent = !choices || !choices->name(value, nullptr);
     if (valueWent && !more && fallbackToFirst && !typed) selectFirst();
@@ -204,7 +205,7 @@ void ComboBox::addCloseListener(EventListener* listener) {
     getWindowNotifier()->addListener(this, listener, WM_COMMAND, closeCode);
 }
 
-// Its parts
+// Operations that are passed on to the text edit and the arrow
 
 void ComboBox::setHint(const string& hint) {
     if (edit) edit->setHint(hint);
@@ -270,7 +271,7 @@ void ComboBox::layout() {
     if (list) placeList();
 }
 
-// Below the combo box, or above it when there is more room.
+// The list opens below the combo box, or above it when it doesn't fit below and there is more room above.
 void ComboBox::placeList() {
     const Rect area = getBounds();
     const Point above = toScreen(area.corner()), below = toScreen({area.left - 1, area.bottom - 2});
@@ -327,14 +328,14 @@ void ComboBox::setDroppedDown(bool open) {
     if (closes) getWindowNotifier()->notify(this, WM_COMMAND, closeCode, createWidgetEvent(this));
 }
 
-// The number that stands for no choice is also that of many a list's "none" or "all".
+// noChoice is also the real value of "none" or "all" in many enumerations, and can then be picked.
 void ComboBox::pick(unsigned picked) {
     const Reference<IWindow> kept = this;
     setDroppedDown(false);
     if (picked != noChoice || (choices && choices->offers(picked))) setValue(picked);
 }
 
-// The editable form types in its text edit, which tells this again.
+// An editable combo box hands the focus to its text edit, whose onFocus then calls this function again.
 void ComboBox::onFocus() {
     if (edit && hasFocus()) edit->requestFocus();
     invalidate(false);
@@ -345,7 +346,7 @@ bool ComboBox::onLButtonDown(int, const Point&) {
     return true;
 }
 
-// Keys. The text edit of the editable form passes on what it has no use for.
+// Keys. The text edit of an editable combo box passes on the keys that it has no use for.
 
 int ComboBox::getDialogCode(const MSG* message) {
     const bool closes = list && message && message->message == WM_KEYDOWN &&
@@ -375,8 +376,8 @@ bool ComboBox::onKeyDown(int key, int flags) {
     return false;
 }
 
-// From the value that the list shows as selected, in the order in which people see them. Without one it is
-// the first.
+// The value `delta` rows away from the selected value, in the order that the list shows. When no value is
+// selected, the first value.
 std::optional<unsigned> ComboBox::neighbourValue(int delta) {
     const vector<unsigned> values = getChoices(choices, sorted);
     if (values.empty()) return {};
@@ -392,7 +393,7 @@ bool ComboBox::onChar(char c, int) {
     return true;
 }
 
-// The next one after the present value, and from the end on to the first.
+// The next value after the selected value whose name begins with `c`, wrapping around at the end.
 std::optional<unsigned> ComboBox::findByFirstChar(char c) {
     const vector<unsigned> values = getChoices(choices, sorted);
     const unsigned count = values.size(), index = findChoice(values, list ? list->getSelected() : value);

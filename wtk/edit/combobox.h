@@ -6,7 +6,8 @@
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/textedit.h"
 
-// The combo box itself: only its list needs more than the interface. The window notifier keeps its listeners.
+// The class behind IComboBox. Only its DropDownList needs more than that interface. The combo box's listeners
+// are kept by the window notifier.
 class ComboBox : public IComboBox {
 public:
     ComboBox(IEnum* choicesOrNull, bool editable);
@@ -57,7 +58,7 @@ public:
 
     // For the list
     void setDroppedDown(bool open);
-    void pick(unsigned picked); // closes it and takes the value
+    void pick(unsigned picked); // closes the list and takes the value
     void placeList();
 
 private:
@@ -73,7 +74,7 @@ private:
     std::optional<unsigned> findByFirstChar(char c);
 
     Reference<IEnum> choices;
-    Reference<IEventSource> source; // of the choices, while `sourceListener` is there
+    Reference<IEventSource> source; // the event source of `choices`, while sourceListener listens to it
     const Reference<EventListener> sourceListener;
     const Reference<IWindow> arrow;
     const Reference<TextEdit> edit; // null when not editable
@@ -81,7 +82,7 @@ private:
     bool fallbackToFirst = true, trackValueWidths = false, sorted = false, overlapArrow = false;
     int columns = 0;
     Point widestName;      // 0, 0: not yet measured
-    bool outgrown = false; // a name may need more room than there is
+    bool outgrown = false; // a name may need more room than the combo box has
     Color foreground;
     unsigned value;
     string text; // the value's name, or what setText gave

@@ -21,7 +21,7 @@ void DropDownList::realize(IWindow* parent) {
 
 // Places
 
-// There is always room for a scroll bar, beside the combo box's own width.
+// The list is always wider than the combo box by a scroll bar, even when the scroll bar is hidden.
 Point DropDownList::computeSize(int width, int height) {
     const unsigned rows = std::clamp(values.size(), 1u, mostRows);
     const int size = int(std::min(rows * rowHeight + 2, unsigned(height)));
@@ -166,7 +166,7 @@ bool DropDownList::onMouseWheel(int, const Point&, int delta) {
     return true;
 }
 
-// The mouse. Closing the list ends it, so nothing follows that.
+// The mouse. Closing the list may delete it, so a handler touches nothing after closing it.
 
 bool DropDownList::isOnCombo(const Point& point) {
     return combo->getBounds().includes(combo->fromScreen(toScreen(point)));
@@ -178,7 +178,7 @@ bool DropDownList::onLButtonDown(int keys, const Point& point) {
     } else if (scrollBar->isVisible() && scrollBar->getBounds().includes(point)) {
         scrolling = true;
         scrollBar->onLButtonDown(keys, point);
-        captureCursor(); // back from the scroll bar
+        captureCursor(); // takes the capture back from the scroll bar
     } else {
         pressed = true;
     }
@@ -195,8 +195,8 @@ bool DropDownList::onMouseMove(int keys, const Point& point) {
 
 bool DropDownList::onLButtonUp(int keys, const Point& point) {
     if (std::exchange(scrolling, false)) return scrollBar->onLButtonUp(keys, point);
-    if (!std::exchange(pressed, false)) return false; // it belongs to the press that opened the list
-    if (Rect({0, 0}, getRows().size() + Point(0, 2)).includes(point)) { // the frame belongs to the rows
+    if (!std::exchange(pressed, false)) return false; // this release ends the press that opened the list
+    if (Rect({0, 0}, getRows().size() + Point(0, 2)).includes(point)) { // the frame counts as rows
         selectAt(point);
         combo->pick(selected);
     } else if (!isOnCombo(point)) {

@@ -5,17 +5,17 @@
 
 class ComboBox;
 
-// The open list of a combo box: a window of its own, which takes every movement of the mouse while the combo
-// box keeps the keys. The mouse chooses the row under it, and a click picks it and closes the list.
+// The open list of a combo box: a window of its own, which captures the mouse while the combo box keeps the
+// keys. Moving the mouse selects the row under it, and a click picks that row and closes the list.
 class DropDownList : public IWindow {
 public:
     DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted);
 
     unsigned getSelected() const { return selected; }
     void select(unsigned value);
-    void showSelected(); // scrolls to it
-    void reload();       // a selected value that went gives way to the one in its place
-    void reloadSoon();   // once for a burst of changes, before the next input or picture
+    void showSelected(); // scrolls to the selected row
+    void reload();       // if the selected value is gone, selects the value that is now in its row
+    void reloadSoon();   // one reload for a burst of changes, before the next input or paint
 
     void realize(IWindow* parent) override;
     bool isTopWindow() override { return true; }
@@ -47,7 +47,9 @@ private:
     const int rowHeight;
     vector<unsigned> values;
     unsigned selected;
-    bool stale = false; // the values; a message is on its way
-    int wheelRest = 0;
-    bool pressed = false, scrolling = false; // by a press on the rows or beside all, or on the scroll bar
+    bool stale = false; // `values` is out of date, and a message to reload is posted
+    int wheelRest = 0;  // wheel distance that doesn't add up to a notch yet
+    // Where the left button went down: `scrolling` on the scroll bar, `pressed` anywhere else but on the
+    // combo box.
+    bool pressed = false, scrolling = false;
 };

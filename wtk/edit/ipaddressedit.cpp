@@ -33,7 +33,7 @@ void IPAddressEdit::lookUp(DWORD address) {
 }
 
 void IPAddressEdit::onAnswer(MsgEvent* answer) {
-    if (answer->getCode() != running) return; // of an address that is no longer asked for
+    if (answer->getCode() != running) return; // the answer to a look-up that was given up
     running = 0;
     const bool found = HIWORD(answer->getValue()) == 0;
     if (found && tooltip) tooltip->addLines(reinterpret_cast<const HOSTENT*>(host)->h_name);

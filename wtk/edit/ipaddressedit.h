@@ -19,8 +19,8 @@ private:
     void onAnswer(MsgEvent* answer);
     void onTooltipGone(IEvent*);
 
-    Reference<Tooltip> tooltip; // while it is shown, it keeps the field alive
-    HANDLE running = 0;         // the look-up for it
+    Reference<Tooltip> tooltip; // while it is shown; its destroy listener keeps this field alive
+    HANDLE running = 0;         // the running look-up of the host's name, or 0
     Reference<IWindow> answerWindow;
     alignas(8) char host[256];
 };

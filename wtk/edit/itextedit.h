@@ -6,26 +6,26 @@
 class EventListener;
 class IFont;
 
-// A field for text: one line that the toolkit draws itself, or many in a control of the platform's, which
-// ignores hints, owners and tooltips. Positions count characters, and the end of a selection, where the caret
-// stands, may lie before its start.
+// A field for text. The toolkit draws a single-line field itself; a multi-line field is a control of the
+// platform's, which ignores hints, owners and tooltips. Positions count characters, and the end of a
+// selection, where the caret stands, may lie before its start.
 class ITextEdit : public IWindow {
 public:
     static constexpr unsigned castId = 5;
 
-    virtual void setColumns(int columns) = 0; // preferred width in characters, 5 at first
+    virtual void setColumns(int columns) = 0; // preferred width in characters, 5 by default
     virtual void setRows(int rows) = 0;
     virtual void setFont(IFont* font) = 0;
     virtual void setEditable(bool editable) = 0;
     virtual bool isEditable() = 0;
-    virtual void setPasswordChar(char shown) = 0; // stands for each character; 0 shows the text
-    virtual void setHint(const string& text) = 0; // to be seen while the field is empty
-    // Gets the focus events and the keys that the field has no use for. It must outlive the field or take
-    // itself back.
+    virtual void setPasswordChar(char shown) = 0; // shown in place of each character; 0 shows the text
+    virtual void setHint(const string& text) = 0; // shown while the field is empty
+    // The owner gets the focus events and the keys that the field has no use for. It is not held: it must
+    // outlive the field or call setOwner(nullptr).
     virtual void setOwner(IWindow* owner) = 0;
 
-    // Keys and characters come as MsgEvents, before they do anything.
-    virtual void addChangeListener(EventListener* listener) = 0; // what the user changes, not setText
+    // Keys and characters come as MsgEvents, before the field acts on them.
+    virtual void addChangeListener(EventListener* listener) = 0; // hears the user's changes, not setText
     virtual void removeChangeListener(EventListener* listener) = 0;
     virtual void addCharListener(EventListener* listener) = 0;
     virtual void removeCharListener(EventListener* listener) = 0;
@@ -45,5 +45,6 @@ public:
     virtual void clear() = 0; // deletes the selection
 };
 
-// A field of many lines leaves Enter to the window around it when asked to; Escape it always does.
+// With `enterToDialog` a multi-line field leaves the Enter key to the window around it. It always leaves
+// Escape to that window.
 ITextEdit* createTextEdit(bool multiLine, bool enterToDialog);

@@ -75,7 +75,8 @@ void NativeTextEdit::paste() { sendMessage(WM_PASTE, 0, 0); }
 void NativeTextEdit::clear() { sendMessage(WM_CLEAR, 0, 0); }
 void NativeTextEdit::undo() { sendMessage(WM_UNDO, 0, 0); }
 
-// A live field may change under the reader's eyes: the selection and the scrolled place stay.
+// The text of a live field may change while the user reads it, so the selection and the scroll position are
+// kept.
 void NativeTextEdit::setText(const string& newText) {
     if (!isRealized()) return IWindow::setText(newText);
     if (newText == getText()) return;
@@ -107,8 +108,9 @@ Point NativeTextEdit::computeSize(int width, int height) {
 
 // What listeners are told
 
-// Tab selects all of a field that it comes to, so the next one would replace the text. That one moves on, as
-// do those with Shift or Ctrl: there must be a way out with the keys.
+// Whether Tab types a tab character rather than moving the focus. Tabbing into a field selects all its text,
+// which a second Tab would replace, so Tab moves on while everything is selected. It also moves on with Shift
+// or Ctrl, so that the keyboard can always leave the field.
 bool NativeTextEdit::typesTab() {
     if (!editable || isHeld(VK_SHIFT) || isHeld(VK_CONTROL)) return false;
     unsigned start, end;

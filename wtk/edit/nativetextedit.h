@@ -3,7 +3,7 @@
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/edit/itextedit.h"
 
-// The field of many lines: a control of the platform's, which does the editing. Its listeners are kept by the
+// The multi-line field: a control of the platform's, which does the editing. Its listeners are kept by the
 // window notifier.
 class NativeTextEdit : public ITextEdit {
 public:
@@ -46,7 +46,7 @@ public:
     void* cast(unsigned id) override;
     Point computeSize(int width, int height) override;
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
-    ICursor* getCursor(const Point&) override { return nullptr; } // the control has its own
+    ICursor* getCursor(const Point&) override { return nullptr; } // the control sets its own cursor
 
 private:
     void listen(EventListener* listener, unsigned message, unsigned value = 0);
@@ -56,8 +56,8 @@ private:
 
     const bool multiLine, enterToDialog, password;
     bool editable = true;
-    char passwordChar = 0; // until there is a control that knows it
+    char passwordChar = 0; // kept here until the control exists
     int columns = 5, rows = 1;
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
     Reference<IFont> font;
 };

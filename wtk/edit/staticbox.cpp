@@ -51,9 +51,10 @@ void StaticBox::layout() {
     shownText = widgets::fitText(this, text, getClientAreaBounds().width() - aroundText);
 }
 
-// A new window makes room for the whole text, within reason.
+// In a newly opened window the box asks for room for its whole text, up to widestOpening.
 Point StaticBox::computeSize(int width, int) {
-    if (width == -1) width = std::min(widgets::measureText(this, text).x + border.x, widestOpening);
+    if (width == preferredSize)
+        width = std::min(widgets::measureText(this, text).x + border.x, widestOpening);
     if (measured == Point()) {
         const Point letter = widgets::measureText(this, "W");
         measured = widthInChars ? Point(letter.x * int(widthInChars), letter.y)
@@ -114,7 +115,7 @@ unsigned StaticBox::findPosition(const Point& point) {
     return inEllipsis ? shownText.size() : position;
 }
 
-// The end of a cut text stands for all that is hidden.
+// A selection that reaches the end of a cut text also copies the hidden rest.
 void StaticBox::copy() {
     const bool toEnd = selection.last() >= shownText.size();
     const unsigned first = std::min(selection.first(), text.size());

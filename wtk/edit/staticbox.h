@@ -10,15 +10,16 @@
 // the tooltip then shows all of it; copying up to the end of a cut text copies the rest as well.
 class StaticBox : public IWindow, public IStatic {
 public:
-    // A width of 0 characters follows the text.
+    // With a `widthInChars` of 0 the box is as wide as its text.
     StaticBox(const string& text, unsigned widthInChars);
 
-    // With one the box is a button: a press tells it, with a WidgetEvent, and selects nothing.
+    // With a click listener the box acts as a button: a press sends the listener a WidgetEvent and selects
+    // nothing.
     virtual void setClickListener(EventListener* listener) { clickListener = listener; }
-    // Each key comes as a MsgEvent. These make the box a tab stop.
+    // Each key comes as a MsgEvent. Setting either listener makes the box a tab stop.
     virtual void setCharListener(EventListener* listener);
     virtual void setKeyListener(EventListener* listener);
-    virtual void setTooltipSource(ITooltipSource* source) { tooltipSource = source; } // adds lines
+    virtual void setTooltipSource(ITooltipSource* source) { tooltipSource = source; } // adds tooltip lines
 
     string getText() override { return text; }
     void setText(const string& newText) override;
@@ -49,11 +50,11 @@ private:
     void showMenu(const Point& point);
     void paintSelection(IDC* dc, const Point& textCorner, int width);
 
-    string text, shownText; // the latter is empty between a new text and the next layout or paint
+    string text, shownText; // shownText: as cut to fit; empty from setText to the next layout or paint
     const unsigned widthInChars;
     Color foreground;
-    Point measured;          // 0, 0: not yet
-    TextSelection selection; // counts the characters that are shown
+    Point measured;          // 0, 0: not yet measured
+    TextSelection selection; // positions in shownText
     bool selecting = false;
     Reference<EventListener> clickListener, charListener, keyListener;
     Reference<ITooltipSource> tooltipSource;

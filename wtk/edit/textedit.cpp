@@ -11,7 +11,7 @@ static constexpr unsigned lookAhead = 5; // characters to be seen beyond the car
 static constexpr unsigned maxTyped = 4096;
 static constexpr unsigned everything = 0xFFFFFFFF;
 
-// Characters that keys make. They act only in a field that has the focus.
+// The characters of Ctrl+C, Ctrl+V, Ctrl+X and Delete. They act only in a field that has the focus.
 static constexpr char copyKey = 3, pasteKey = 0x16, cutKey = 0x18, deleteKey = 0x7F;
 
 static bool isControl(char c) { return static_cast<unsigned char>(c) < ' '; }
@@ -60,7 +60,8 @@ void TextEdit::setPasswordChar(char shown) {
     showChange();
 }
 
-// A form has the focus before the router's values arrive: typing must replace those as well.
+// A form gets the focus before the router's values arrive. If the whole old text was selected, the whole new
+// text is selected too, so that typing replaces it.
 void TextEdit::setText(const string& newText) {
     if (newText == text) return;
     const bool isAllSelected = hasFocus() && selection == TextSelection{0, text.size()};
@@ -124,7 +125,8 @@ unsigned TextEdit::findPosition(const Point& point) {
     return position;
 }
 
-// Behind the character at the right edge. What lies beyond may be very long.
+// The position behind the character at the right edge. Painting stops there, since the rest of the text may
+// be very long.
 unsigned TextEdit::getVisibleEnd() {
     const int right = getOffset(firstVisible) + getBounds().width();
     const auto* cut = std::upper_bound(extents.begin(), extents.end(), right);
@@ -234,6 +236,8 @@ void TextEdit::cut() {
     if (copySelection() || passwordChar) clear();
 }
 
+// A plain field ends the text at any control character. A password's field ends it at a line break only, and
+// marks other control characters as missing letters.
 string TextEdit::readClipboard() {
     string line;
     marksMissing ? pasteMarkedText(this, line) : pasteText(this, line);
@@ -242,7 +246,7 @@ string TextEdit::readClipboard() {
     return line;
 }
 
-// Without a caret the text goes to the end.
+// Without a caret the text is added at the end.
 void TextEdit::paste() {
     if (!editable) return;
     const string pasted = readClipboard();
@@ -387,7 +391,7 @@ bool TextEdit::onRButtonUp(int, const Point& point) {
     menu->addItem(selectAllItem, "Select All", false);
     for (unsigned item : {cutItem, copyItem, deleteItem}) menu->enableItem(item, !selection.empty());
     const unsigned chosen = menu->track(this, toScreen(point));
-    if (!isRealized()) return true; // it went while the menu was open
+    if (!isRealized()) return true; // the field was destroyed while the menu was open
     switch (chosen) {
     case cutItem:
         cut();

@@ -6,7 +6,7 @@
 #include "wtk/edit/textselection.h"
 #include "wtk/panes/istatic.h"
 
-// The field of one line. When the keyboard brings the focus, all its text is selected.
+// The single-line field. When it gets the focus by the keyboard, all its text is selected.
 class TextEdit : public ITextEdit, public IStatic {
 public:
     TextEdit();
@@ -72,21 +72,21 @@ private:
     int getX(unsigned position) const; // from the left edge of the field
     unsigned findPosition(const Point& point);
     unsigned getVisibleEnd();
-    void showChange(); // after each one of what is shown
+    void showChange(); // call after every change to the text or to how it is shown
     void scrollToCaret();
     void paintHint(IDC* dc, const Rect& area);
     void paintSelection(IDC* dc, const Rect& area, int y);
 
     // Editing
-    void replace(unsigned from, unsigned to, std::string_view with); // and puts the caret behind it
+    void replace(unsigned from, unsigned to, std::string_view with); // puts the caret behind the new text
     void tellChanged();
     void type(char c);
-    string readClipboard();            // its first line
-    bool moveCaret(unsigned position); // with Shift it takes the selection along
-    bool copySelection();              // whether there is something new on the clipboard
+    string readClipboard();            // the first line of the clipboard's text
+    bool moveCaret(unsigned position); // with Shift held, extends the selection
+    bool copySelection();              // returns whether it put anything on the clipboard
 
     int columns = 5;
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
     Color foreground, background;
     Reference<IFont> font;
     IWindow* owner = nullptr; // not held: see setOwner
@@ -96,11 +96,11 @@ private:
     Reference<ITooltipSource> tooltipSource;
 
     string text;
-    vector<int> extents;       // of the shown text up to and with each character, in pixels
+    vector<int> extents;       // the shown text's width in pixels up to and including each character
     unsigned firstVisible = 0; // the character at the left edge
     TextSelection selection;
-    bool hasCaret = false; // at the selection's end: since a click, a selection or the focus
+    bool hasCaret = false; // set by a click, setSelection or the focus; the caret is at selection.end
     bool editable = true;
-    bool dragging = false; // the mouse selects
+    bool dragging = false; // the mouse is selecting text
     Listeners changeListeners, charListeners, keyListeners, focusListeners, focusLostListeners;
 };

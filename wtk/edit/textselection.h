@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-// The selected characters of a text: from where the selection began to where the caret or the mouse went,
-// which may lie before it.
+// The selected characters of a text: from `anchor`, where the selection began, to `end`, where the caret or
+// the mouse went. The end may lie before the anchor.
 struct TextSelection {
     unsigned anchor = 0, end = 0;
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What a control asks about the place it lives in. There are no menus, borders, tools or undo for it.
+// Answers a control's questions about the window that hosts it. It offers no menus, borders, tools or undo.
 class Site final : public ComObject<IOleClientSite>, public IOleInPlaceSite, public IOleInPlaceFrame {
 public:
     Site(IWindow* host, IStatusText* status)
@@ -75,7 +75,7 @@ private:
     const Reference<IStatusText> status;
 };
 
-// Another interface of an object, or none after a line in the log.
+// Asks an object for another of its interfaces. If it has none, logs the complaint and returns null.
 template<class Interface> Held<Interface> ask(IUnknown* object, const GUID& id, const char* complaint) {
     void* found = nullptr;
     if (FAILED(object->QueryInterface(id, &found))) cout << complaint << endl;
@@ -105,7 +105,7 @@ HWND createActiveXControl(IWindow* host, const GUID& classId, IUnknown** control
         cout << "GetWindow failed" << endl;
         return 0;
     }
-    made->AddRef(); // the caller's
+    made->AddRef(); // the caller's reference
     *control = made.get();
     return window;
 }

@@ -5,7 +5,8 @@
 class IStatusText;
 class IWindow;
 
-// Shows a control of the class that somebody provides (platform/com.h) inside of a window. Answers the
-// control's own window, for the host to place, or 0 when there is no such control. Whoever keeps the control
-// keeps it running, and releases it. Its status texts go to `status`, if there is one.
+// Creates a control of a class that somebody provides (platform/com.h), to be shown in `host`. Returns the
+// control's own window, for the host to place, or 0 when there is no such control. The caller gets a
+// reference in `control`, which keeps the control running, and must release it. The control's status texts go
+// to `status`, which may be null.
 HWND createActiveXControl(IWindow* host, const GUID& classId, IUnknown** control, IStatusText* status);

@@ -4,7 +4,7 @@ class IBase;
 class ICopyHooks;
 class IPasteHooks;
 
-// Copy and paste of whatever a window offers and takes. (Plain text: clipboardtext.h.) False: nothing was
-// copied, and the clipboard is as it was; or nothing was pasted.
+// Copy and paste of whatever a window offers and takes. (Plain text: clipboardtext.h.) False means that
+// nothing was copied or pasted; a failed copy leaves the clipboard as it was.
 bool copyToClipboard(IBase* source, ICopyHooks* hooks);
 bool pasteFromClipboard(IBase* target, IPasteHooks* hooks);

@@ -15,7 +15,8 @@ static HGLOBAL createBlock(const void* bytes, std::size_t size) {
     return block;
 }
 
-// Shares what can be shared and copies blocks.
+// Copies a medium. A stream, a storage or a medium with its own releaser is shared by one more reference; a
+// block of memory is duplicated.
 static bool copyMedium(const STGMEDIUM& from, STGMEDIUM& to) {
     STGMEDIUM copy = from;
     if (from.pUnkForRelease) {
@@ -37,7 +38,7 @@ class DataObject final : public ComObject<IDataObject> {
 public:
     explicit DataObject(ICopyHooks* hooks) : ComObject(IID_IDataObject), hooks(hooks) {}
     ~DataObject() override {
-        AddRef(); // the hooks may hold it while they are told
+        AddRef(); // the hooks may take and drop a reference, which must not delete this object again
         if (hooks && !entries.empty()) hooks->dataReleased(this);
         for (Entry& entry : entries) ReleaseStgMedium(&entry.medium);
     }
@@ -51,7 +52,7 @@ public:
         if (!entry) return E_NOTIMPL;
         return entry->format.tymed & ~format->tymed ? DV_E_TYMED : S_OK;
     }
-    // A format that is there keeps its place.
+    // New data for a format that is there already keeps that format's place in the order.
     HRESULT SetData(FORMATETC* format, STGMEDIUM* medium, BOOL release) override {
         STGMEDIUM taken = *medium;
         if (!release && !copyMedium(*medium, taken)) return E_NOTIMPL;

@@ -20,7 +20,7 @@ namespace {
 class DragContext : public IDragContext {
 public:
     ~DragContext() override {
-        if (image.hbmpDragImage) DeleteObject(image.hbmpDragImage); // nobody took it
+        if (image.hbmpDragImage) DeleteObject(image.hbmpDragImage); // the drag helper didn't take the bitmap
     }
 
     IDC* createDC(const Rect& area, const Point& mouse, const Color& transparent) override {
@@ -62,7 +62,7 @@ private:
     bool overTarget = false;
 };
 
-// Below the mouse, when the desktop can show one.
+// Shows the source's picture under the mouse, if the desktop can show drag images.
 void showDragImage(IBase* source, IDataObject* data, const Point& point) {
     const auto helper = Held<IDragSourceHelper>::adopt(
         static_cast<IDragSourceHelper*>(createCOMObject(CLSID_DragDropHelper, IID_IDragSourceHelper)));
@@ -125,7 +125,8 @@ private:
         *effect = toEffect(hooks->canPaste(target, data.get(), window->fromScreen(screen)));
     }
 
-    // A table that data rests over scrolls on: the drag asks it again at each move that its window is sent.
+    // A table must keep scrolling while the dragged data rests over it. Sending a mouse move to the window
+    // that has the capture makes the drag ask the target again.
     void onRest(IEvent*) {
         const HWND captured = GetCapture();
         if (!captured) return;
@@ -138,7 +139,7 @@ private:
     const Reference<IWindow> window;
     const Reference<IPasteHooks> hooks;
     const Held<IDropTargetHelper> helper;
-    Held<IDataObject> data; // over the window now
+    Held<IDataObject> data; // the data that is being dragged over the window
     Point lastPoint;        // on the screen
     unsigned restTimer = noTimer;
 };

@@ -4,12 +4,12 @@
 
 struct IDataObject;
 
-// What a window that data is copied or dragged from knows of it.
+// Supplies the data that is copied or dragged from a window.
 class ICopyHooks : public virtual IBase {
 public:
     virtual bool fill(IBase* source, IDataObject* data) = 0; // false: there is nothing to copy
-    // Before the data is given away: by a copy, or by a release of the mouse over a target. What takes long
-    // to fetch can wait until now. False: it could not be had.
+    // Called before the data is given away: at a copy, or when the mouse is released over a target. Data that
+    // takes long to fetch can wait until this call. False: the data could not be fetched.
     virtual bool complete(IDataObject* data) = 0;
-    virtual void dataReleased(IDataObject* data) = 0; // nobody can read it any more: clean up after it
+    virtual void dataReleased(IDataObject* data) = 0; // the data is no longer readable: clean up
 };

@@ -3,7 +3,7 @@
 #include "base/ibase.h"
 #include "base/string.h"
 
-// Takes the texts of whoever tells how it is getting on.
+// Receives progress texts, for example to show them in a status bar.
 class IStatusText : public IBase {
 public:
     virtual void setText(const string& text) = 0;

@@ -25,7 +25,7 @@ private:
     };
 
     vector<Entry> entries;
-    int labelWidth = 0; // the widest so far, so that the legend doesn't jump about
+    int labelWidth = 0; // of the widest label so far, so that the legend doesn't jump about
 };
 
 class Graph : public IGraph {
@@ -40,7 +40,7 @@ public:
     }
     void layout() override;
     Point computeSize(int width, int height) override {
-        const Point wanted = width == -1 ? openingSize : Point(width, height);
+        const Point wanted = width == preferredSize ? openingSize : Point(width, height);
         return {std::max(wanted.x, 200), std::max({wanted.y, height, 80})};
     }
     void paint(IDC* dc) override;
@@ -74,7 +74,7 @@ private:
         Point top{-1, -1};
         unsigned time = 0;
         Value value = 0;
-    } marked; // by the crosshair; none yet while its top is negative
+    } marked; // the bar that the crosshair marks; its `top` is negative until there is such a bar
 };
 
 // Legend
@@ -85,7 +85,7 @@ void GraphLegend::setText(unsigned index, const string& text) {
     const int width = widgets::measureText(this, entries[index].getLabel()).x;
     if (width > labelWidth) {
         labelWidth = width;
-        setBounds(nullptr, {{0, 0}, computeSize(-1, -1)}, SWP_NOMOVE);
+        setBounds(nullptr, {{0, 0}, computeSize(preferredSize, preferredSize)}, SWP_NOMOVE);
     }
     invalidate(false);
 }
@@ -123,7 +123,7 @@ void GraphLegend::paint(IDC* dc) {
 
 void Graph::layout() {
     const Rect area = getClientAreaBounds();
-    const Point size = legend->computeSize(-1, -1);
+    const Point size = legend->computeSize(preferredSize, preferredSize);
     legend->setBounds(nullptr, {{2, area.height() - 3 - size.y}, size}, 0);
     model->setSpan(area.width() / getStepWidth());
     invalidate(false);
@@ -168,7 +168,8 @@ void Graph::paint(IDC* dc) {
     if (isFrozen() && marked.top.x >= 0 && marked.top.y >= 0) drawCrosshair(dc, area.size());
 }
 
-// Squares of five steps, the lines before each time that is a multiple of five.
+// A grid of squares, five time steps wide. A vertical line stands before each time that is a multiple of
+// five.
 void Graph::drawGrid(IDC* dc, const Point& size) const {
     dc->selectPen(createPen(Color(212, 212, 212)));
     const int side = 5 * getStepWidth();
@@ -199,7 +200,8 @@ void Graph::drawCurves(IDC* dc, const Point& size) {
     }
 }
 
-// The boxes keep away from the edges of the graph.
+// The boxes with the value and the time change sides where they would leave the graph or cover the marked
+// point.
 void Graph::drawCrosshair(IDC* dc, const Point& size) const {
     const Color face(220, 220, 220);
     const Point at = marked.top;

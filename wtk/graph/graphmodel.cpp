@@ -65,7 +65,8 @@ void SlidingGraphModel::dropOldest(unsigned count) {
     start += count;
 }
 
-// Makes room for that time. One before the start is, in unsigned numbers, far ahead.
+// Makes room for a value at `time`. A time before `start` wraps around in the unsigned subtraction, so it
+// counts as far ahead and empties the curves.
 void SlidingGraphModel::advanceTo(unsigned time) {
     const unsigned place = time - start;
     if (place >= getMostKept()) dropOldest(std::min(place - getMostKept() + 1, getLength()));
@@ -74,7 +75,7 @@ void SlidingGraphModel::advanceTo(unsigned time) {
 }
 
 void SlidingGraphModel::setValue(unsigned curve, unsigned time, unsigned long long value) {
-    if (time >= INT_MAX) return; // the range could not tell it
+    if (time >= INT_MAX) return; // getRange could not express such a time in an int
     advanceTo(time);
     curves[curve][time - start] = value;
 }
@@ -103,7 +104,7 @@ private:
     unsigned getRowCount() const { return rows->size() / (curves + 1); }
     unsigned getEntry(unsigned row, unsigned column) const { return (*rows)[row * (curves + 1) + column]; }
 
-    const vector<unsigned>* rows; // the owner's, which outlives the model
+    const vector<unsigned>* rows; // belongs to the model's creator, and outlives the model
     const unsigned curves;
     const Reference<IConvertor> convertor;
     const unsigned base;

@@ -13,7 +13,7 @@ BalancedPane::Parts BalancedPane::getParts() {
     return parts;
 }
 
-// Without a middle child one gap separates the outer ones.
+// Without a middle child, a single gap separates the outer children.
 Point BalancedPane::measureMiddle(IWindow* middle) {
     return middle ? natural(middle) + Point(2 * gap, 0) : Point(gap, 0);
 }
@@ -33,7 +33,7 @@ void BalancedPane::layout() {
     if (!parts.left) return;
     const Rect area = getClientAreaBounds();
     const int sides = area.width() - measureMiddle(parts.middle).x;
-    const int leftSide = (sides + 1) / 2, rightSide = sides / 2; // the left one gets the odd pixel
+    const int leftSide = (sides + 1) / 2, rightSide = sides / 2; // the left side gets the odd pixel
     const Reference<IBoundsContext> batch = createBoundsContext();
     const auto place = [&](IWindow* child, int x, const Point& size) {
         child->setBounds(batch, {{x, area.top + (area.height() - size.y) / 2}, size}, 0);

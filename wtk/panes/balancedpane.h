@@ -2,7 +2,8 @@
 
 #include "wtk/window/iwindow.h"
 
-// Keeps its second child exactly between the first and the third, which share the rest evenly.
+// A row of three children. The second stands exactly in the middle; the first and the third share the
+// remaining width evenly.
 class BalancedPane : public IWindow {
 public:
     explicit BalancedPane(int gap) : gap(gap) {}

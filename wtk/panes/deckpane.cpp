@@ -12,7 +12,7 @@ void* DeckPane::cast(unsigned id) {
     return IWindow::cast(id);
 }
 
-// The old page goes before the new one comes.
+// The old page is hidden before the new page is shown.
 void DeckPane::setCurrent(int index) {
     if (index == current) return;
     Reference<IWindow> previous, next;

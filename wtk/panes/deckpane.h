@@ -3,7 +3,8 @@
 #include "wtk/panes/ifieldtable.h"
 #include "wtk/window/iwindow.h"
 
-// Children stacked in one place, of which one is shown. Its size fits the largest, whichever is shown.
+// Children stacked in one place, of which only one is shown. The pane is always big enough for the largest
+// child.
 class DeckPane : public IWindow, public IFieldTable {
 public:
     static constexpr unsigned castId = 105;

@@ -24,7 +24,7 @@ unsigned FieldPane::findRow(IWindow* window) {
     return i;
 }
 
-// Tab follows the rows: the new windows come before those of the row behind them.
+// The Tab order follows the rows, so the new windows are moved before the windows of the next row.
 void FieldPane::insertRow(unsigned index, IWindow* label, IWindow* field, IWindow* extra) {
     if (!label && !field && !extra) return;
     for (IWindow* window : {label, field, extra})

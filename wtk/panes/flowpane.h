@@ -2,9 +2,9 @@
 
 #include "wtk/window/iwindow.h"
 
-// One row of children, each in the middle of the height; hidden ones take no place. In a left-aligned row the
-// first children that can use spare width get it; otherwise the last one does, and what it leaves pushes the
-// row to the right.
+// One row of children, each centred vertically; hidden children take no room. In a left-aligned row, spare
+// width goes to the first children that can use it. Otherwise it goes to the last child, and what that child
+// can't use pushes the row to the right.
 class FlowPane : public IWindow {
 public:
     static constexpr unsigned castId = 100;

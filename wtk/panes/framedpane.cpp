@@ -5,10 +5,10 @@
 
 using namespace panes;
 
-static constexpr int titleIndent = 6; // of the title, and of the line's part that the top child covers
+static constexpr int titleIndent = 6; // of the title, or of the gap in the line where the top child stands
 static constexpr int topIndent = 8;
 static constexpr int topGap = 3;     // between the top child and the title
-static constexpr int frameWidth = 2; // what the labels inside lose beside the margin
+static constexpr int frameWidth = 2; // added to the left margin when labels are lined up with an outer pane
 
 IFramedPane* createFramedPane(const string& title) { return new IFramedPane(title); }
 

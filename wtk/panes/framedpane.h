@@ -4,8 +4,9 @@
 #include "wtk/panes/istatic.h"
 #include "wtk/window/iwindow.h"
 
-// A part of a form under a title: a line across the top with the title on it, and one child below. A small
-// second child, such as a check box, can stand in front of the title; it shows only while the centre does.
+// A part of a form under a title: a line across the top with the title on it, and one child, the centre,
+// below. A small second child (setTop), such as a check box, can stand in front of the title; it is visible
+// only while the centre is.
 class IFramedPane : public IWindow, public IFieldTable, public IStatic {
 public:
     static constexpr unsigned castId = 107;
@@ -35,8 +36,8 @@ private:
     Insets margins{6, 6, 5, 5};
     Color titleColor;
     Reference<IWindow> centre, top;
-    Reference<IFieldTable> centreTable; // the centre again, when it has labels to line up
-    Point topSize;                      // when it was last measured
+    Reference<IFieldTable> centreTable; // the centre as an IFieldTable, if it has labels to line up
+    Point topSize;                      // the size of `top` when it was last measured
 };
 
 IFramedPane* createFramedPane(const string& title);

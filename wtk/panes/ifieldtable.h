@@ -2,8 +2,9 @@
 
 #include "base/ibase.h"
 
-// A pane with a column of labels. Nested panes line their columns up through it: the needs of the inner ones
-// widen the outer column, whose width is then handed down. Both widths count from the pane's left edge.
+// A pane with a column of labels. Nested panes line their columns up through this interface: the outer pane
+// makes its column as wide as the inner panes need, and then hands that width down to them. Both widths count
+// from the pane's left edge.
 class IFieldTable : public virtual IBase {
 public:
     static constexpr unsigned castId = 109;

@@ -2,7 +2,8 @@
 
 #include "wtk/window/iwindow.h"
 
-// A pane with a centre and up to four children around it: a SurroundedPane, or a frame around one.
+// A pane with a centre and up to four children around it: a SurroundedPane, or a frame that holds such a
+// pane.
 class ISurroundedPane : public IWindow {
 public:
     static constexpr unsigned castId = 102;

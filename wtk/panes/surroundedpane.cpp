@@ -24,7 +24,7 @@ void SurroundedPane::place(Reference<IWindow>& place, IWindow* window) {
     if (window && window->getParent() != this) add(window);
 }
 
-// An edge child has its natural thickness and the length of its edge, as far as it can use it.
+// A child at an edge gets its natural thickness, and as much of the edge's length as it can use.
 void SurroundedPane::layout() {
     const Reference<IBoundsContext> batch = createBoundsContext();
     Rect free = getClientAreaBounds();
@@ -53,7 +53,7 @@ void SurroundedPane::layout() {
 }
 
 Point SurroundedPane::computeSize(int width, int height) {
-    Point sides, ends; // with their gaps
+    Point sides, ends; // the room of left and right, and of top and bottom, with their gaps
     for (IWindow* window : {left.get(), right.get()}) {
         if (!window) continue;
         const Point size = natural(window);

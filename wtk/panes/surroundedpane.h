@@ -4,7 +4,7 @@
 #include "wtk/panes/isurroundedpane.h"
 
 // A centre and up to four children around it, each along its edge at its natural thickness. The centre takes
-// what is left. A new window for a place doesn't remove the old one: that is the caller's.
+// what is left. Setting a new window for a place doesn't remove the old window: the caller must do that.
 class SurroundedPane : public ISurroundedPane, public IFieldTable {
 public:
     SurroundedPane(int horizontalGap, int verticalGap)

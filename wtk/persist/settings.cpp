@@ -22,7 +22,7 @@ public:
 
     IMessage* get(unsigned id, unsigned* newId, unsigned level);
     void remove(unsigned id) {
-        if (id != 0) stored.erase(id); // a spoiled layout may name the root among its windows
+        if (id != 0) stored.erase(id); // a damaged layout may list the root among its windows
     }
 
     vector<NumberedSettings> list() {
@@ -73,7 +73,7 @@ unsigned SettingsStore::takeNewId() {
     return id;
 }
 
-// Puts a record that was read under the number that it carries itself.
+// Stores a record that was just read, under the number in its own "id" entry.
 void SettingsStore::enter(IMessage* record, unsigned level) {
     const Reference<IMessage> held = record;
     const string* id = record->get("id");
@@ -164,7 +164,7 @@ void SettingsStore::save(vector<vector<unsigned char>>& blobs) {
     }
 }
 
-// Never destroyed: windows may come here until the very end.
+// Never destroyed: windows may use the settings until the very end of the process.
 SettingsStore& store() {
     static SettingsStore& store = *new SettingsStore;
     return store;

@@ -170,7 +170,7 @@ string packArray8(const vector<unsigned>& numbers) { return packArray(numbers, 1
 string packArray16(const vector<unsigned>& numbers) { return packArray(numbers, 2); }
 string packArray32(const vector<unsigned>& numbers) { return packArray(numbers, 4); }
 
-// A cut number at the end is left out.
+// An incomplete number at the end is left out.
 static bool unpackArray(const string* found, vector<unsigned>& numbers, unsigned bytes) {
     if (!found) return false;
     numbers.clear();

@@ -5,7 +5,7 @@
 #include "base/map.h"
 #include "wtk/window/iwindow.h"
 
-// Never destroyed: windows may come here until the very end.
+// Never destroyed: windows may use the registry until the very end of the process.
 static map<IWindow*, IPersistent*>& registry() {
     static auto& registry = *new map<IWindow*, IPersistent*>;
     return registry;

@@ -3,7 +3,7 @@
 #include "wtk/tabs/tabpane.h"
 #include "wtk/window/panes.h"
 
-// The pages of both kinds of tab panes.
+// The list of pages: the common base of TabbedPane and OneTabPane.
 class PageList : public ITabPane {
 public:
     void* cast(unsigned id) override { return id == castId ? this : ITabPane::cast(id); }
@@ -40,7 +40,7 @@ protected:
         return index;
     }
 
-    void showPage(int index) { // in place of the selected one
+    void showPage(int index) { // hides the selected page and selects this page instead
         if (hasPage(selected)) pages[selected].window->setVisible(false);
         selected = index;
         if (hasPage(selected)) pages[selected].window->setVisible(true);

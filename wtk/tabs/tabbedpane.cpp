@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr int selectedGrowth = 2; // of a tab, to both sides and upwards
+constexpr int selectedGrowth = 2; // pixels that the selected tab grows by, to both sides and upwards
 
-// Where the tabs are. When they don't all find room, those from `first` to `last` are drawn, and a "..."
-// behind them opens a menu of all.
+// Where the tabs are. When they don't all fit, only the tabs from `first` to `last` are drawn, and a "..."
+// behind them opens a menu of all tabs.
 struct Strip {
-    vector<Rect> tabs; // none: to be computed again
-    Rect more;
+    vector<Rect> tabs; // empty: the strip must be computed again
+    Rect more;         // where the "..." is
     bool overflows = false;
     int first = 0, last = -1;
 
@@ -51,7 +51,7 @@ private:
     void updateStrip();
     int getStripBottom();
     void stripChanged();
-    int findTab(const Point& point); // the count of tabs for the "...", -1 for none
+    int findTab(const Point& point); // the tab's index; getCount() for the "...", -1 for none
     void openMenu();
 
     void paintTab(IDC* dc, const Rect& place, const string& title) const;
@@ -80,7 +80,7 @@ int TabbedPane::addTab(const string& title, IBase* page, unsigned order) {
     return index;
 }
 
-// The focus goes along from page to page.
+// If the focus was on the old page, it moves to the new page.
 void TabbedPane::select(int index) {
     if (!hasPage(index)) return;
     const bool focused = hasPage(selected) && holdsFocus(pages[selected].window);
@@ -171,8 +171,8 @@ int TabbedPane::getStripBottom() {
     return pages.empty() ? getClientAreaBounds().top : strip.more.bottom;
 }
 
-// The selected tab and the one before it always, then as many behind them as there is room for, and before
-// them when the last tabs are among those.
+// Chooses the tabs to draw: always the selected tab and the tab before it, then as many following tabs as
+// fit. If that reaches the last tab, earlier tabs fill the room that is left.
 void Strip::chooseTabs(int selected, int room) {
     const int count = int(tabs.size());
     first = std::max(0, selected - 1);
@@ -183,7 +183,7 @@ void Strip::chooseTabs(int selected, int room) {
     while (first > 0 && getWidth(first - 1, last) <= room) --first;
 }
 
-// Room for any three neighbours and the "...".
+// The width that any three neighbouring tabs and the "..." need.
 int Strip::getNarrowWidth() const {
     int width = 0;
     for (int i = 0; i + 2 < int(tabs.size()); ++i) width = std::max(width, getWidth(i, i + 2) + 4);
@@ -246,7 +246,7 @@ Point TabbedPane::computeSize(int width, int height) {
     Point size;
     if (!pages.empty()) size = {all.tabs.back().right, all.more.bottom};
     const int fewer = getCount() - 2;
-    if (width == -1) // a new window has room for all tabs, also when the last is selected
+    if (width == preferredSize) // a new window has room for all tabs, also when the last is selected
         size.x = all.more.left + selectedGrowth;
     else if (size.x > width && getCount() > 3 && (width <= 0 || all.tabs[fewer].right > width))
         size.x = all.getNarrowWidth();
@@ -297,7 +297,7 @@ void TabbedPane::paintTab(IDC* dc, const Rect& place, const string& title) const
     dc->textOut(tab.corner() + Point(6, 4), title);
 }
 
-// Reaches over its neighbours, and opens the frame below it.
+// The selected tab overlaps its neighbours, and covers the line of the page's frame below it.
 void TabbedPane::paintSelected(IDC* dc, const Rect& tab, const string& title) const {
     widgets::fillFace(dc, tab);
     dc->selectPen(createPen(SysColor(COLOR_BTNHIGHLIGHT)));

@@ -9,8 +9,8 @@ class ITabPane : public IWindow {
 public:
     static constexpr unsigned castId = 11;
 
-    // The page must be a window. Pages lie in the order of the numbers they come with, and equal ones as they
-    // came. Answers the page's index, which is good until the next page is added.
+    // The page must be a window. Pages are sorted by `order`; pages of equal order stay as they were added.
+    // Returns the page's index, which is valid until the next page is added.
     virtual int addTab(const string& title, IBase* page, unsigned order) = 0;
     virtual IBase* getPage(const string& title) = 0; // null when there is none
     virtual void selectNextTab(bool forward) = 0;
@@ -22,9 +22,10 @@ public:
     virtual void saveState(IMessage* record) = 0;
 };
 
-// With a row of tabs along the top. Those that find no room are in a menu at its end. Its text is
-// the titles of the tabs that are shown, with a tabulator between them.
+// A pane with a row of tabs along the top. When the tabs don't all fit, a menu at the end of the row lists
+// them. getText returns the titles of the tabs that are shown, with a tab character between them.
 ITabPane* createTabbedPane();
 
-// With the title of its page along the top. Only the program changes the page.
+// A pane without tabs, which shows the title of the current page along the top. Only the program changes the
+// page.
 ITabPane* createOneTabPane();

@@ -3,7 +3,7 @@
 #include "wtk/widget/widgets.h"
 #include "wtk/window/events.h"
 
-static constexpr int boxSize = 13; // of the pictures, which are 16 wide and high
+static constexpr int boxSize = 13; // the box as drawn; its pictures are 16 wide and high
 static constexpr int captionIndent = 18, focusIndent = 16;
 
 namespace {
@@ -108,7 +108,7 @@ void CheckBox::paint(IDC* dc) {
     widgets::fillFace(dc, area);
     dc->drawSmallIcon(box, getBox());
     if (checked) dc->drawSmallIcon(box, getMark());
-    if (hasFocus()) { // before the caption, whose descenders reach into its lower edge
+    if (hasFocus()) { // drawn before the caption, whose descenders reach into the rectangle's lower edge
         const int right = std::min<int>(area.right, area.left + computeSize(0, 0).x);
         dc->drawFocusRect(caption.empty() ? Rect(box + Point(2, 2), {8, 8})
                                           : Rect(area.left + focusIndent, area.top, right, area.bottom));
@@ -134,7 +134,7 @@ bool CheckBox::onLButtonDown(int, const Point&) {
     pressed = over = true;
     captureCursor();
     invalidate(false);
-    if (hasTabStop()) requestFocus(); // the window that loses it may close this one
+    if (hasTabStop()) requestFocus(); // the window that loses the focus may destroy this box
     return true;
 }
 

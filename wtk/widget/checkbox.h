@@ -8,7 +8,7 @@
 #include "wtk/window/iwindow.h"
 
 // A check box or, with a band, a radio button. Its listeners get a WidgetEvent when the user or the program
-// switches it. A key acts when it is released, and only where it was pressed.
+// switches it. A key switches it on release, and only if the key was also pressed on this box.
 class CheckBox : public IWindow, public IStatic, public IEventSource {
 public:
     static constexpr unsigned castId = 8;
@@ -19,7 +19,7 @@ public:
     virtual void setTooltip(const string& text) { tooltip = text; }
     virtual void setChecked(bool newChecked);
     virtual bool isChecked() const { return checked; }
-    virtual void setEditable(bool newEditable); // false: it only shows a value
+    virtual void setEditable(bool newEditable); // false: the box only shows a value
     virtual bool isEditable() const { return editable; }
     virtual void setIcons(IIcon* newMark, IIcon* newDisabledMark);
     void addListener(EventListener* listener) override { listeners.add(listener); }
@@ -52,11 +52,11 @@ private:
     const Reference<IRadioBand> band;
     string caption, tooltip;
     Color foreground;
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
     bool checked = false, editable = true;
-    bool pressed = false, over = false;  // by the mouse
-    vector<int> heldKeys;                // of those that switch it
-    Reference<IIcon> mark, disabledMark; // null: the usual ones
+    bool pressed = false, over = false;  // the mouse button went down on the box; the mouse is still over it
+    vector<int> heldKeys;                // the switching keys (space, plus, minus) that are down
+    Reference<IIcon> mark, disabledMark; // null: the standard marks
     Listeners listeners;
 };
 

@@ -40,7 +40,7 @@ int CompactButtons::findButton(const Point& point) {
     return index < buttons.size() && buttons[index].enabled ? int(index) : none;
 }
 
-// Neighbours share a row.
+// The frames of neighbouring buttons overlap by one row of pixels.
 Rect CompactButtons::getFrame(int index) {
     const Point corner = getClientAreaBounds().corner();
     if (buttons.size() == 1) return {corner, size};
@@ -77,7 +77,8 @@ void CompactButtons::showingWindow(bool shows) {
     if (!shows) {
         hover = pressed = none;
         releaseCursor();
-    } else if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) { // it may have come up under the mouse
+        // The stack may have appeared under a resting mouse.
+    } else if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) {
         hoverOver(findButton(fromScreen(mouse)));
     }
 }

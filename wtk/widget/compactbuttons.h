@@ -4,12 +4,12 @@
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/iwindow.h"
 
-// A stack of small flat buttons on one image. Each has its own listeners, which get a WidgetEvent with the
-// whole stack as its source. Buttons are counted from 0 at the top; what is told to one that isn't there is
-// lost.
+// A stack of small flat buttons that share one image. Each button has its own listeners, which get a
+// WidgetEvent with the whole stack as its source. Buttons are counted from 0 at the top; an index without a
+// button is ignored.
 class CompactButtons : public IWindow {
 public:
-    // Without an image for the disabled state, the first one stays.
+    // Without a disabled image, `image` is also shown while the stack is disabled.
     CompactButtons(IIcon* image, IIcon* disabledImageOrNull, unsigned count, const Point& size);
 
     virtual void setImage(IIcon* newImage);
@@ -37,7 +37,7 @@ private:
     static constexpr int none = -1;
 
     int getButtonHeight() const { return size.y / int(buttons.size()); }
-    int findButton(const Point& point); // an enabled one
+    int findButton(const Point& point); // the enabled button there, or `none`
     Rect getFrame(int index);
     void hoverOver(int index);
 
@@ -45,7 +45,7 @@ private:
     const Point size;
     vector<Button> buttons;
     int pressed = none;
-    int hover = none; // meanwhile the mouse is captured, to see it leave
+    int hover = none; // the button under the mouse; the mouse is captured meanwhile, to see it leave
 };
 
 CompactButtons* createCompactButtons(IIcon* image, IIcon* disabledImageOrNull, unsigned count, int width,

@@ -8,7 +8,7 @@
 
 using namespace panes;
 
-static constexpr int indent = 6; // of the icon, and of the title without one
+static constexpr int indent = 6; // of the icon, or of the title when there is no icon
 static constexpr int iconSize = 16;
 
 Header* createHeader(const string& title) { return new Header(title); }
@@ -120,7 +120,8 @@ bool Header::onLButtonUp(int, const Point& point) {
     return true;
 }
 
-// Not at the key: the listener may move the focus, and the blank would land in a field.
+// The space bar acts here and not in onKeyDown: the listener may move the focus, and the blank would then be
+// typed into a field.
 bool Header::onChar(char typed, int flags) {
     if (typed == ' ' && !(flags & KEY_REPEATS)) tell(listener, createWidgetEvent(this));
     return typed == ' ';

@@ -6,21 +6,21 @@
 #include "wtk/window/iwindow.h"
 
 // A titled section of a form: a heading with a line, and below it the window that was added last. A click on
-// the heading tells the one listener with a WidgetEvent, and so does the space bar: with a listener it has a
-// tab stop.
+// the heading sends the single listener a WidgetEvent, and so does the space bar. The header is a tab stop
+// while it has a listener.
 class Header : public IWindow, public IFieldTable {
 public:
     explicit Header(const string& title) : title(title) {}
 
     virtual void setIcon(IIcon* newIcon);
-    virtual void setListener(EventListener* newListener); // the old one must have been removed
+    virtual void setListener(EventListener* newListener); // remove the old listener first
     virtual void removeListener(EventListener* oldListener);
     unsigned minimumColumnWidth() override;
     void setColumnWidth(unsigned width) override;
 
     string getText() override { return title; }
     void realize(IWindow* parent) override { createLightweight(parent); }
-    void* cast(unsigned id) override; // an IFieldTable when the window below is one
+    void* cast(unsigned id) override; // casts to IFieldTable only if the window below does
     void add(IWindow* window) override;
     void layout() override;
     Point computeSize(int width, int height) override;

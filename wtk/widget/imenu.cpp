@@ -9,7 +9,7 @@ namespace {
 class Menu : public IMenu {
 public:
     explicit Menu(HMENU menu) : menu(menu) {}
-    ~Menu() override { DestroyMenu(menu); } // fails quietly when it went with the menu around it
+    ~Menu() override { DestroyMenu(menu); } // fails harmlessly for a submenu destroyed with its parent
 
     HMENU getHandle() const override { return menu; }
 
@@ -49,7 +49,7 @@ public:
     }
 
     unsigned track(IWindow* owner, int x, int y) override {
-        const Reference<IMenu> kept = this; // the loop inside may drop it
+        const Reference<IMenu> kept = this; // the menu's message loop may drop the last reference
         return TrackPopupMenuEx(menu, TPM_RETURNCMD | TPM_VERTICAL, x, y, owner->getHandle(), nullptr);
     }
 

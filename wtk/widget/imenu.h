@@ -6,8 +6,8 @@
 
 class IWindow;
 
-// A menu that is made, shown and dropped: `track` answers the number of the chosen item, 0 for none. In an
-// item's text a tab splits off the shortcut ("Find\tCtrl+F").
+// A menu that is made, shown and dropped: `track` shows it and returns the number of the chosen item, 0 for
+// none. In an item's text a tab splits off the shortcut ("Find\tCtrl+F").
 class IMenu : public virtual IBase {
 public:
     virtual HMENU getHandle() const = 0;
@@ -15,8 +15,8 @@ public:
     virtual void addSubmenu(unsigned id, const string& text, IMenu* submenu) = 0;
     virtual void addSeparator(unsigned id) = 0;
     virtual void enableItem(unsigned id, bool enabled) = 0;
-    virtual void checkItem(unsigned id, bool checked) = 0;    // and enables it
-    virtual unsigned track(IWindow* owner, int x, int y) = 0; // on the screen; returns when the menu closes
+    virtual void checkItem(unsigned id, bool checked) = 0;    // also enables the item
+    virtual unsigned track(IWindow* owner, int x, int y) = 0; // x, y on the screen; returns when it closes
     virtual unsigned track(IWindow* owner, const Point& screen) = 0;
 };
 

@@ -4,8 +4,8 @@
 #include "wtk/panes/istatic.h"
 #include "wtk/window/iwindow.h"
 
-// One line of text. What doesn't fit is cut with "...", and the tooltip then shows all of it. Its getText
-// answers what is to be seen, which is nothing between a new text and the next layout.
+// One line of text. What doesn't fit is cut with "...", and the tooltip then shows all of it. getText returns
+// the text as it is shown, perhaps cut, and an empty text between setText and the next layout.
 class Label : public IWindow, public IStatic {
 public:
     explicit Label(const string& text) : text(text) {}
@@ -23,7 +23,7 @@ public:
 private:
     string text;
     Color foreground = SysColor(COLOR_BTNTEXT);
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
 };
 
 Label* createLabel(const string& text);

@@ -24,9 +24,9 @@ public:
 private:
     const string caption;
     string tooltip;
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
     bool on = false;
-    Reference<IIcon> onIcon; // null: the default
+    Reference<IIcon> onIcon; // null: the green light
 };
 
 LightBox* createLightBox(const string& caption);

@@ -3,7 +3,7 @@
 #include "base/eventlistener.h"
 #include "wtk/window/iwindow.h"
 
-// An underlined text that people click. It tells its one listener with a WidgetEvent.
+// An underlined text that people click. A click sends the single listener a WidgetEvent.
 class LinkLabel : public IWindow {
 public:
     explicit LinkLabel(const string& text) : text(text) {}
@@ -20,7 +20,7 @@ public:
 
 private:
     const string text;
-    Point measured; // 0, 0: not yet
+    Point measured; // 0, 0: not yet measured
     bool pressed = false;
     Reference<EventListener> listener;
 };

@@ -22,7 +22,7 @@ void Meter::paint(IDC* dc) {
 
     const int cells = area.height() / cellHeight;
     int litCells = cells * int(std::min(level, 100u)) / 100;
-    if (level && !litCells) litCells = std::min(1, cells); // a little is not nothing
+    if (level && !litCells) litCells = std::min(1, cells); // any level above 0 lights at least one cell
     Rect light = area;
     light.top += cellHeight * (cells - litCells);
     dc->fillRect(light, createSolidBrush(lit));

@@ -8,7 +8,7 @@ void IRadioBand::select(CheckBox* button) {
     if (button == selected) return;
     CheckBox* const previous = std::exchange(selected, button);
     if (previous) previous->setChecked(false);
-    // Its listeners may have set another button, or destroyed this one.
+    // The previous button's listeners may have selected another button, or destroyed `button`.
     if (button && selected == button) button->setChecked(true);
 }
 

@@ -5,10 +5,10 @@
 #include "wtk/widget/widgets.h"
 #include "wtk/window/events.h"
 
-static constexpr int thickness = 17; // arrows are as long
+static constexpr int thickness = 17; // also the length of an arrow
 static constexpr int smallestThumb = 12;
-static constexpr int thumbStart = thickness - 1; // the thumb shares a row with each arrow
-static constexpr int delay = 200, interval = 50; // of the repeat, in milliseconds
+static constexpr int thumbStart = thickness - 1; // the thumb may overlap each arrow by one pixel
+static constexpr int delay = 200, interval = 50; // before the first repeat and between repeats, in ms
 
 ScrollBar* createScrollBar(bool vertical) { return new ScrollBar(vertical); }
 
@@ -59,7 +59,7 @@ Point ScrollBar::computeSize(int width, int height) {
 
 // Its parts
 
-// Products of 64 bits: a long list has many rows.
+// The products need 64 bits, since a list may have very many rows.
 ScrollBar::Span ScrollBar::getThumb() {
     const std::int64_t run = getLength() - 2 * thumbStart;
     const std::int64_t total = std::int64_t(last) + page - 1;
@@ -142,7 +142,7 @@ bool ScrollBar::onLButtonDown(int, const Point& point) {
     return false;
 }
 
-// The repeat pauses while the mouse is off the part.
+// The repeat pauses while the mouse is off the pressed part.
 bool ScrollBar::onMouseMove(int, const Point& point) {
     mouse = point;
     if (active == thumb)
@@ -191,7 +191,7 @@ void ScrollBar::onTimer(TimerEvent* event) {
     sendStep(active);
 }
 
-// Steps end where the thumb has reached a resting mouse.
+// A step is sent only while the mouse is on the part, so paging stops when the thumb reaches the mouse.
 void ScrollBar::sendStep(Part part) {
     if (part != none && isMouseOn(part)) send(ScrollEvent::Code(part - 1), 0);
 }

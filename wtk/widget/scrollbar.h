@@ -7,8 +7,8 @@
 
 class TimerEvent;
 
-// What the user does with a scroll bar. The value is the thumb's when that is moved or released, else 0.
-// The bar itself has no part that goes to the start or the end.
+// What the user does with a scroll bar. For thumbMoved and thumbReleased the value is the thumb's position,
+// otherwise it is 0. The bar itself never sends toStart or toEnd.
 class ScrollEvent : public IEvent {
 public:
     enum Code { lineBack, lineForward, pageBack, pageForward, thumbReleased, thumbMoved, toStart, toEnd };
@@ -37,10 +37,11 @@ public:
     virtual int getPage() const { return page; }
     virtual void setValue(int newValue);
     int getTarget(ScrollEvent* event) const; // the value that the user wants, perhaps beyond the ends
-    // A page of 0 leaves nothing to scroll, and hides the bar when it should hide itself.
+    // A page of 0 leaves nothing to scroll; with `hideWhenEmpty` the bar is then hidden.
     virtual void setRange(int newMinimum, int maximum, int newPage, bool hideWhenEmpty);
 
-    // Everything is computed as for a vertical bar: this turns a point or a size into its terms, and back.
+    // Everything is computed as for a vertical bar. For a horizontal bar this swaps x and y of a point or a
+    // size, which converts in both directions.
     virtual Point orient(const Point& point) const { return vertical ? point : Point(point.y, point.x); }
     virtual IIcon* getFirstArrowIcon() const { return getBitmapIcon(vertical ? 334 : 336); }
     virtual IIcon* getSecondArrowIcon() const { return getBitmapIcon(vertical ? 335 : 337); }
@@ -55,7 +56,9 @@ public:
     bool onMouseMove(int, const Point& point) override;
 
 private:
-    enum Part { none, firstArrow, secondArrow, trackBefore, trackAfter, thumb }; // in the order of the codes
+    // The parts from firstArrow to trackAfter are in the order of ScrollEvent's codes: sendStep relies on
+    // that.
+    enum Part { none, firstArrow, secondArrow, trackBefore, trackAfter, thumb };
     struct Span {
         int from, to; // along the bar, from its start
         int length() const { return to - from; }
@@ -79,8 +82,8 @@ private:
     const bool vertical;
     int value = 0, minimum = 0, last = 0, page = 0;
     bool autoHide = false;
-    Point mouse;        // where it was last
-    Part active = none; // what it pressed
+    Point mouse;        // the mouse's last position
+    Part active = none; // the part that the mouse is holding down
     int grabOffset = 0; // from the start of the active part to where it was pressed
     unsigned timer = noTimer;
     const Reference<EventListener> timerListener;

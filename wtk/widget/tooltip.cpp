@@ -25,7 +25,7 @@ void Tooltip::addLines(const string& text) {
         start = end + 1;
     }
     if (text.empty() || !isRealized()) return;
-    const Point size = computeSize(-1, -1);
+    const Point size = computeSize(preferredSize, preferredSize);
     SetWindowPos(getHandle(), HWND_TOP, 0, 0, size.x, size.y, SWP_NOMOVE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
     invalidate(false);
 }
@@ -81,10 +81,10 @@ namespace {
 constexpr unsigned delay = 1000;
 
 struct Tracker {
-    IWindow* armedWindow = nullptr; // only compared: it may be gone
+    IWindow* armedWindow = nullptr; // only compared, never used: the window may be gone
     Reference<EventListener> armedListener;
     Reference<IWindow> shown;
-    Point shownPosition; // the mouse's, on the screen
+    Point shownPosition; // where the mouse was on the screen when the tooltip appeared
 
     void arm(IWindow* window);
     void show();
@@ -116,7 +116,7 @@ void Tracker::show() {
     if (!shown) return;
 
     const bool overText = GetCursor() == HCURSOR(getSystemCursor(IDC_IBEAM)->getHandle());
-    const Point size = shown->computeSize(-1, -1);
+    const Point size = shown->computeSize(preferredSize, preferredSize);
     Rect place(mouse + (overText ? Point(-1, 4) : Point(3, 16)), size);
     fitWindowInMonitor(place, size);
     shownPosition = mouse;
@@ -149,7 +149,7 @@ bool trackTooltip(const MSG& message) {
     if (tracker.armedListener) removeTimer(tracker.armedListener, nullptr);
     const IWindow* shown = tracker.shown;
     const bool isMove = message.message == WM_MOUSEMOVE;
-    // Showing the tooltip under a resting mouse makes such a move.
+    // Showing the tooltip causes a move message although the mouse rests; that must not hide the tooltip.
     if (isMove && shown && tracker.shownPosition == Point(message.pt)) return false;
 
     bool consumed = false;

@@ -4,7 +4,7 @@
 #include "base/vector.h"
 #include "wtk/window/iwindow.h"
 
-// The small window with an explanation. Widgets only make one, in getTooltipWindow: the main loop shows it
+// The small window with an explanation. A widget only creates it, in getTooltipWindow: the main loop shows it
 // beside a mouse that rests for a second, and hides it at the next key, button or move.
 class Tooltip : public IWindow {
 public:
@@ -12,7 +12,7 @@ public:
 
     Tooltip();
 
-    virtual void addLines(const string& text); // a line for each line feed
+    virtual void addLines(const string& text); // splits the text into lines at its line feeds
 
     void realize(IWindow* owner) override;
     void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
@@ -30,5 +30,5 @@ private:
 
 Tooltip* createTooltip(const string& text);
 
-// The main loop's part: sees every message before it is dispatched, and answers whether it must not be.
+// The main loop calls this before it dispatches a message. True: the message must not be dispatched.
 bool trackTooltip(const MSG& message);

@@ -30,7 +30,7 @@ private:
     HDWP batch;
 };
 
-// One axis: from `low` to `high`, into `areaLow` to `areaHigh`.
+// Fits one axis of a window, `low` to `high`, into the range `areaLow` to `areaHigh`.
 void fit(LONG& low, LONG& high, int smallest, int areaLow, int areaHigh) {
     const int moved = std::max(0, areaLow - low);
     low += moved;

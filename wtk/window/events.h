@@ -4,12 +4,13 @@
 #include "base/reference.h"
 #include "wtk/window/iwindow.h"
 
-// What the toolkit tells listeners. A listener knows from where it registered which kind of event comes, and
-// casts to it. Factories answer events with a count of 0.
+// The events that the toolkit sends to listeners. A listener knows which kind of event to expect from where
+// it registered, and casts the event to that kind. The factories return events with a reference count of 0.
 
-IEvent* createEvent(); // something happened, and nothing more
+IEvent* createEvent(); // an event without data: it says only that something happened
 
-// A window was destroyed (WM_DESTROY), or a platform's control in it told something (WM_COMMAND, WM_NOTIFY).
+// A window was destroyed (WM_DESTROY), or a control of the platform's sent a notification (WM_COMMAND,
+// WM_NOTIFY).
 class WindowEvent : public IEvent {
 public:
     WindowEvent(IWindow* window, unsigned message, int value)
@@ -22,7 +23,7 @@ public:
     virtual int getResult() const { return result; }
     virtual void setNotifyHeader(NMHDR* header) { notifyHeader = header; }
     virtual void setControlID(unsigned id) { controlID = id; }
-    virtual void setResult(int answer) { result = answer; } // what the message is answered with
+    virtual void setResult(int answer) { result = answer; } // the result that the message will return
 
     const unsigned message;
 
@@ -30,7 +31,7 @@ private:
     Reference<IWindow> window;
     int value;
     unsigned controlID = 0;
-    NMHDR* notifyHeader = nullptr; // valid while listeners are told
+    NMHDR* notifyHeader = nullptr; // valid only while the listeners are being called
     int result = 0;
 };
 

@@ -3,7 +3,7 @@
 #include "base/map.h"
 #include "wtk/window/idc.h"
 
-// As high, with an average letter one pixel narrower.
+// A font as high as the selected font, whose average letter is one pixel narrower.
 static IFont* createNarrowForm(IDC& dc, IFont* selected) {
     TEXTMETRICA metrics{};
     dc.getTextMetrics(&metrics);
@@ -16,7 +16,8 @@ static IFont* createNarrowForm(IDC& dc, IFont* selected) {
 void selectFontToFit(IDC& dc, IFont* font, std::string_view text, int room) {
     dc.selectFont(font);
     if (dc.getTextExtent(text).x <= room) return;
-    static auto& narrowForms = *new map<IFont*, Reference<IFont>>; // both live to the end of the process
+    // The keys are shared fonts, which live to the end of the process, as this map does.
+    static auto& narrowForms = *new map<IFont*, Reference<IFont>>;
     Reference<IFont>& narrow = narrowForms[font];
     if (!narrow) narrow = createNarrowForm(dc, font);
     dc.selectFont(narrow);

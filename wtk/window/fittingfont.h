@@ -5,6 +5,6 @@
 class IDC;
 class IFont;
 
-// Selects one of the shared fonts, or its narrow form when the text is wider than the room: a number that is
-// read with a little effort tells more than its first digits and an ellipsis.
+// Selects `font`, which must be a shared font, or its narrow form when the text is wider than `room`: a
+// cramped number tells the reader more than its first digits and an ellipsis.
 void selectFontToFit(IDC& dc, IFont* font, std::string_view text, int room);

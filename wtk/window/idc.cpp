@@ -5,7 +5,7 @@
 #include "wtk/window/iwindow.h"
 
 static constexpr int boxHeight = 16384; // higher than any line
-static constexpr int ellipsisRoom = 5;  // what cutting a text may write behind it, with the NUL
+static constexpr int ellipsisRoom = 5;  // bytes that DrawText may add behind a cut text, with the NUL
 
 static Reference<IDC> createScratchDC(IDC* like, IBitmap* bitmap) {
     const Reference<IDC> scratch = createCompatibleDC(like);
@@ -256,7 +256,8 @@ bool IDC::offsetViewportOrg(const Point& distance) {
     return OffsetViewportOrgEx(context, distance.x, distance.y, nullptr);
 }
 
-// The kinds. Each gives the platform's context back in its own way; the base then drops what was selected.
+// The kinds of context. Each destructor gives the platform's context back in its own way; IDC's destructor
+// then releases the objects that were selected.
 
 namespace {
 
@@ -322,7 +323,7 @@ public:
     ~BitmapDC() override {
         restoreObjects();
         if (!buffer) return;
-        addReference(); // the copy holds its source, which must not destroy it again
+        addReference(); // bitBlt takes and drops a reference to this object, which must not delete it again
         target->bitBlt(area, this, SRCCOPY, area.corner());
         DeleteDC(context);
     }
@@ -330,7 +331,7 @@ public:
     bool isWanted(const Rect& rect) override { return rectVisible(rect) && target->isWanted(rect); }
 
 private:
-    // Without memory everything is drawn on the target itself.
+    // When no memory context can be had, everything is drawn on the target itself.
     bool createMemory() {
         context = CreateCompatibleDC(target->getHandle());
         if (context) return true;
@@ -344,7 +345,8 @@ private:
         SelectObject(context, buffer->getHandle());
     }
 
-    // The target goes last: that may end the paint, which must come after the copy.
+    // Declared first, so released last: releasing the target may end the paint, which must come after the
+    // copy.
     const Reference<IDC> target;
     Rect area;
     Reference<IBitmap> buffer; // none when drawing on the target

@@ -10,9 +10,10 @@
 
 class IWindow;
 
-// What everything is drawn on. It keeps the objects that are selected and puts the old ones back when it
-// goes; that is also when a paint ends or a buffer reaches the screen, so never keep one longer than the
-// drawing. Objects given to it may be new ones that nobody counts yet. A bool answers whether it worked.
+// A device context: what everything is drawn on. It keeps the selected pen, brush, font and bitmap alive and
+// selects the original objects again when it is destroyed. Only then does a paint end or a buffer reach the
+// screen, so never keep a context longer than the drawing takes. It may be given new objects that nobody
+// holds yet. An operation that returns a bool says whether it worked.
 //
 // Lines leave out their last pixel, and rectangles their right and bottom edge.
 class IDC : public virtual IBase {
@@ -50,15 +51,16 @@ public:
     bool drawEdge(const Rect& rect, unsigned kind, unsigned sides);
     bool drawFocusRect(const Rect& rect);
 
-    // Text, one line in the selected font
+    // Text, one line in the selected font. drawText returns the height of the text, drawTextMeasured its
+    // width.
     bool textOut(const Point& at, std::string_view text);
     bool textOut(int x, int y, std::string_view text) { return textOut({x, y}, text); }
-    bool textOut(const Point& at, std::u16string_view text);                        // UTF-16
-    int drawText(const Point& at, std::string_view text, int width, bool ellipsis); // its height
+    bool textOut(const Point& at, std::u16string_view text); // UTF-16
+    int drawText(const Point& at, std::string_view text, int width, bool ellipsis);
     int drawText(int x, int y, std::string_view text, int width, bool ellipsis) {
         return drawText({x, y}, text, width, ellipsis);
     }
-    int drawTextMeasured(const Point& at, std::string_view text, int width, bool ellipsis); // its width
+    int drawTextMeasured(const Point& at, std::string_view text, int width, bool ellipsis);
     int drawTextMeasured(int x, int y, std::string_view text, int width, bool ellipsis) {
         return drawTextMeasured({x, y}, text, width, ellipsis);
     }
@@ -66,10 +68,11 @@ public:
     Point getTextExtent(std::string_view text);
     int getCharWidth(char c);
     int getFittingChars(std::string_view text, int width);
-    Point getCharExtents(std::string_view text, vector<int>& widths); // of the text up to each character
+    // Returns the size of the whole text; widths[i] is the width up to and including character i.
+    Point getCharExtents(std::string_view text, vector<int>& widths);
     bool getTextMetrics(TEXTMETRICA* metrics);
 
-    // Pictures. A size of 0 is the icon's own.
+    // Pictures. A size of 0 means the icon's own size.
     bool drawIcon(int x, int y, IIcon* icon, int size);
     bool drawIcon(const Point& at, IIcon* icon) { return drawIcon(at.x, at.y, icon, 0); }
     bool drawSmallIcon(int x, int y, IIcon* icon) { return drawIcon(x, y, icon, 16); }
@@ -87,8 +90,9 @@ public:
     bool ptVisible(const Point& point);
     bool ptVisible(int x, int y) { return ptVisible({x, y}); }
     bool rectVisible(const Rect& rect);
-    virtual bool isWanted(const Rect& rect) { return rectVisible(rect); } // by a buffer's target too
-    Rect takeDrawnArea(); // around all that was drawn since the last call, clipped away or not
+    // Whether drawing in the rectangle would show. A bitmap DC also asks its target.
+    virtual bool isWanted(const Rect& rect) { return rectVisible(rect); }
+    Rect takeDrawnArea(); // the box around all that was drawn since the last call, even if clipped away
     bool offsetWindowOrg(const Point& distance);
     bool offsetWindowOrg(int dx, int dy) { return offsetWindowOrg({dx, dy}); }
     bool offsetViewportOrg(const Point& distance);
@@ -102,7 +106,7 @@ protected:
 
 private:
     template<class Object> struct Selection {
-        HANDLE replaced = 0; // by the first selection: what the context had before
+        HANDLE replaced = 0; // what the context had before the first selection
         Reference<Object> held;
     };
     template<class Object> bool select(Selection<Object>& selection, Object* object);
@@ -114,16 +118,17 @@ private:
     Selection<IBrush> brush;
 };
 
-// On a window now, or for measuring. Without a realized window these are of the screen; null on failure.
+// For drawing on a window outside WM_PAINT, or for measuring text. Without a realized window they return a
+// context of the screen; null on failure.
 IDC* createScreenDC();
 IDC* createWindowDC(IWindow* window);
 IDC* createWindowDCEx(IWindow* window, HRGN clip, unsigned flags);
 
-IDC* createPaintDC(IWindow* window); // answers WM_PAINT; null when there is nothing to paint on
-IDC* createCtlColorDC(IWindow* window, HDC context); // the platform keeps the context
+IDC* createPaintDC(IWindow* window); // for handling WM_PAINT; null when there is nothing to paint on
+IDC* createCtlColorDC(IWindow* window, HDC context); // for WM_CTLCOLOR...; the platform still owns `context`
 
-// In memory. A bitmap DC stands in for its target over an area, with the same coordinates, and copies
-// everything there in one piece when it goes. It keeps the target until then.
+// Contexts in memory. A bitmap DC buffers an area of its target, with the same coordinates: when it is
+// destroyed, it copies the drawing to the target in one piece. It keeps the target alive until then.
 IDC* createCompatibleDC(IDC* source); // select a bitmap before drawing; null on failure
 IDC* createBitmapDC(IDC* target, const Rect& area);
 IDC* createBitmapDC(IDC* target, IBitmap* bitmap);

@@ -9,6 +9,6 @@ class IPageSwitch : public virtual IBase {
 public:
     static constexpr unsigned castId = 203;
 
-    virtual void selectNextTab(bool forward) = 0; // around the ends, past disabled tabs
+    virtual void selectNextTab(bool forward) = 0; // wraps around, and skips hidden tabs
     virtual void selectPage(IWindow* page) = 0;
 };

@@ -15,15 +15,15 @@
 IWindow::~IWindow() {
     check(!handle);
     leaveParent();
-    getWindowNotifier()->removeListeners(this); // of one that was never realized
-    vector<Reference<IWindow>> leaving;         // a child that dies finds nothing to remove
+    getWindowNotifier()->removeListeners(this); // a window that was never realized may still have listeners
+    vector<Reference<IWindow>> leaving;         // so a dying child finds nothing to remove from `children`
     leaving.swap(children);
     for (IWindow* child : leaving)
         if (child) forget(child);
 }
 
 void IWindow::create(IWindow* under) {
-    shown = false; // whatever it was without a place
+    shown = false; // setVisible may have set this before the window was realized
     realize(under);
     if (!handle) return;
     for (Reference<IWindow> child = getChild(nullptr); child; child = getChild(child)) {
@@ -49,8 +49,8 @@ void IWindow::destroy() {
     release();
 }
 
-// The platform destroys heavy windows together with the one that they lie in, but not with a lightweight
-// pane.
+// The platform destroys heavy children together with the platform window that they lie in. A lightweight pane
+// has no platform window, so it must destroy its heavy children itself.
 void IWindow::destroyChildren() {
     vector<Reference<IWindow>> leaving;
     leaving.swap(children);
@@ -74,7 +74,7 @@ void IWindow::leaveParent() {
     heldParent = nullptr;
 }
 
-// A child that lives on must not point to a parent that it doesn't hold.
+// Clears the child's pointer to this window, unless the child holds this window alive: the child may live on.
 void IWindow::forget(IWindow* child) {
     if (child->parent == this && !child->heldParent) child->parent = nullptr;
 }
@@ -95,7 +95,7 @@ void IWindow::add(IWindow* child) {
     child->zOrder = children.size();
     child->parent = this;
     if (child->isTopWindow())
-        child->heldParent = this; // nobody here will tell it that this window goes
+        child->heldParent = this; // a top window isn't in `children`, so forget() would never reach it
     else
         children.push_back(child);
     if (handle) child->create(this);
@@ -113,14 +113,14 @@ bool IWindow::hasChildAt(unsigned index, const IWindow* child) const {
     return index < children.size() && children[index].get() == child;
 }
 
-// A removed child keeps the place where a walk goes on that stood on it.
+// The removed child's zOrder is left pointing at the next child, so that a loop over getChild can go on.
 void IWindow::remove(IWindow* child) {
     const unsigned index = child->zOrder;
     if (!hasChildAt(index, child)) return;
     const Reference<IWindow> leaving = child;
     children[index] = nullptr;
     forget(child);
-    if (index == 0 || !children[index - 1]) return; // holes that grow from the front stay
+    if (index == 0 || !children[index - 1]) return; // no compacting while children are removed from the front
     child->zOrder = std::count_if(children.begin(), children.begin() + index, isThere);
     compactChildren();
 }
@@ -259,7 +259,7 @@ bool IWindow::createLightweight(IWindow* host) {
 
 bool IWindow::createWindow(IWindow* under, const string& className, unsigned style, unsigned exStyle,
                            void* parameter) {
-    addReference(); // the platform window's, until WM_NCDESTROY
+    addReference(); // held for the platform window, until WM_NCDESTROY
     const HWND created =
         CreateWindowExA(exStyle, className.c_str(), text.c_str(), style & ~WS_VISIBLE, bounds.left,
                         bounds.top, bounds.width(), bounds.height(), under ? under->getHandle() : 0, 0,
@@ -356,7 +356,7 @@ IWindow* IWindow::findWindow(HWND window) {
     return reinterpret_cast<IWindow*>(GetWindowLongA(window, GWL_USERDATA));
 }
 
-// Whether the platform's messages reach it: not for lightweight and alien windows.
+// Whether the platform's messages reach this window: they don't reach lightweight and alien windows.
 bool IWindow::hasOwnMessages() const { return isHeavy() && findWindow(handle) == this; }
 
 long IWindow::getLong(int index) const { return GetWindowLongA(handle, index); }

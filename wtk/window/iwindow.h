@@ -13,28 +13,29 @@ class IDC;
 class IDragContext;
 class IIcon;
 
-// The base of every window, pane and widget. A heavy window owns a platform window. A lightweight one shares
-// that of its parent: its bounds and every point it is told lie in the client space of the shared window, and
-// the heavy window paints it and hands it the mouse and the keys.
+// The base of every window, pane and widget. A heavy window owns a platform window. A lightweight window
+// shares the platform window of its parent: its bounds and every point that it is given lie in the client
+// space of the shared window, and the heavy window paints it and hands it the mouse and the keys.
 //
-// A parent counts its children, and a realized window counts its parent. A window stays alive until
-// destroy().
+// A parent holds a reference to each child, and a realized window holds a reference to its parent. A realized
+// window stays alive until destroy().
 class IWindow : public virtual IBase {
 public:
     static constexpr unsigned castId = 1;
 
     IWindow() = default;
 
-    // What a window is made of, and what happens to it. `realize` calls one of the create... operations
-    // below.
+    // The window's life, for subclasses to override. `realize` makes the window exist on the screen, by
+    // calling one of the create... operations below.
     virtual void realize(IWindow*) {}
-    virtual void destroyed() {} // once, after its children
+    virtual void destroyed() {} // called once, after the window has let go of its children
     virtual void sysColorsChanged() {}
-    virtual void showingWindow(bool) {}
-    virtual void paint(IDC*) {} // not clipped to the bounds
+    virtual void showingWindow(bool) {} // called when isShown() has changed
+    virtual void paint(IDC*) {}         // not clipped to the bounds
 
-    // Input. The mouse comes with its MK_ bits, its place and, for the wheel, the distance (120 a notch); a
-    // key with its VK_ number and the message's flags. True: handled; false hands the mouse on to the parent.
+    // Input. Mouse handlers get the MK_ bits, the mouse's position and, for the wheel, the distance (120 a
+    // notch); key handlers get the VK_ number and the message's flags. True means handled; after false a
+    // lightweight window's parent is offered the mouse event.
     virtual bool onLButtonDown(int, const Point&) { return false; }
     virtual bool onLButtonUp(int, const Point&) { return false; }
     virtual bool onLButtonDblClick(int, const Point&) { return false; }
@@ -42,8 +43,8 @@ public:
     virtual bool onRButtonUp(int, const Point&) { return false; }
     virtual bool onMouseMove(int, const Point&) { return false; }
     virtual bool onMouseWheel(int, const Point&, int) { return false; }
-    virtual ICursor* getCursor(const Point&); // null: the platform's window shows its own
-    virtual void activate() {}                // for a top window: one of its windows got the focus
+    virtual ICursor* getCursor(const Point&); // null: the platform's control sets its own cursor
+    virtual void activate() {} // called on a top window when it or a window inside it gets the focus
     virtual void onFocus();
     virtual void onFocusLost() {}
     virtual bool onKeyDown(int, int) { return false; }
@@ -54,20 +55,26 @@ public:
 
     virtual void doRelayout(); // sizes the window within its limits and lays it out
     void* cast(unsigned id) override { return id == castId ? this : nullptr; }
-    // Sees every message of a heavy window first; true: answered, with the result stored.
+    // A heavy window sees each of its messages here first. True: the message is handled, and the last
+    // parameter holds its result.
     virtual bool onMsg(unsigned, unsigned, long, long*) { return false; }
     virtual void add(IWindow* child);
     virtual void remove(IWindow* child);
-    virtual bool isTopWindow() { return false; } // stands alone on the desktop, so it is no listed child
+    // A top window stands alone, like a frame or a tooltip: it has a parent, but is not among that parent's
+    // children.
+    virtual bool isTopWindow() { return false; }
     virtual IWindow* getTooltipWindow(const Point&) { return nullptr; }
     virtual bool createDragImage(IDragContext*, const Point&) { return false; }
 
-    // Layout. An offer from 1 to 16383 is the room there is, 0 asks for the natural size, 16384 for the
-    // largest that the window can use; -1 asks for the preferred size.
+    // Layout. computeSize is offered a width and a height, and returns the size that the window wants. An
+    // offer from 1 to 16383 is the room there is; 0 asks for the natural size, 16384 for the largest size
+    // that the window can use, and preferredSize for the size in which it would like to open.
+    static constexpr int preferredSize = -1;
     virtual void layout() {}
     virtual Point computeSize(int, int) { return {}; }
     virtual void setEnabled(bool enabled);
-    virtual bool setBounds(IBoundsContext* batch, const Rect& bounds, int flags); // null: at once; SWP_ flags
+    // Without a batch the window moves at once. `flags` are SWP_ flags.
+    virtual bool setBounds(IBoundsContext* batch, const Rect& bounds, int flags);
     virtual bool isMaximized() { return false; }
     virtual void maximize(bool) {}
     virtual Rect getRestoreBounds() { return getBounds(); }
@@ -78,18 +85,18 @@ public:
     virtual Color getForeground();
     virtual void setBackground(const Color&) {}
     virtual void setForeground(const Color&) {}
-    virtual int getDialogCode(const MSG* message); // DLGC_ bits: the keys that it wants for itself
+    virtual int getDialogCode(const MSG* message); // DLGC_ bits: the keys that the window wants for itself
 
     // Realizing, for overrides of `realize`: each answers whether it worked.
     bool createLightweight(IWindow* parent);
     bool createWindow(IWindow* parent, const string& className, unsigned style, unsigned exStyle,
                       void* parameter);
     bool createPane(IWindow* parent); // a plain child window in the face colour
-    // Painted by its own onMsg. Only a double-buffered one gets double clicks.
+    // A canvas paints itself in its onMsg. Only a double-buffered canvas gets double clicks.
     bool createCanvas(IWindow* parent, unsigned style, unsigned exStyle, bool doubleBuffered,
                       void* parameter);
     bool createLightCanvas(IWindow* parent, unsigned style, unsigned exStyle); // painted through `paint`
-    bool createAlienWindow(IWindow* parent, HWND window); // one whose messages stay with its maker
+    bool createAlienWindow(IWindow* parent, HWND window); // wraps a window whose messages its maker handles
     void attachTo(HWND window, bool setUserData);
     void detach();
 
@@ -100,18 +107,18 @@ public:
     void addDestroyListener(EventListener* listener);
     void removeDestroyListener(EventListener* listener);
 
-    // The tree. A walk with getChild may remove the child it stands on.
+    // The tree. A loop over getChild may remove the child that it has just got.
     IWindow* getParent() const { return parent; }
     IWindow* getTopParent();
     IWindow* getChild(IWindow* after); // null: the first
     unsigned getChildrenCount() const;
     IWindow* getLastChild();
-    void getVisibleChildren(vector<IWindow*>& out); // all shown and enabled below it, in the order of Tab
+    void getVisibleChildren(vector<IWindow*>& out); // all shown and enabled descendants, in Tab order
     unsigned getZOrder() const { return zOrder; }
     bool setZOrder(unsigned position);
-    void compactChildren();
+    void compactChildren(); // closes the holes that removed children have left
 
-    // `visible` is the window's own wish; `shown` needs all its parents too.
+    // `visible` is the window's own setting; `shown` is true only while all its parents are visible too.
     bool isVisible() const { return visible; }
     bool setVisible(bool visible);
     bool isShown() const { return shown; }
@@ -121,14 +128,15 @@ public:
     void setTabStop(bool stop) { tabStop = stop; }
     string getTrimmedText();
 
-    // Places. Bounds lie in the parent's client space, those of windows without WS_CHILD on the screen.
+    // Positions. Bounds lie in the parent's client space; the bounds of a window without WS_CHILD lie on the
+    // screen.
     Rect getBounds();
     Rect getClientAreaBounds();
     Point clientAreaToFrame(const Point& size);
     Point frameToClientArea(const Point& size);
     Point toScreen(const Point& point);
     Point fromScreen(const Point& point);
-    void relayout(); // of the whole top window, after a change of sizes
+    void relayout(); // lays out the whole top window again, after sizes have changed
     bool getWindowPlacement(WINDOWPLACEMENT* placement);
     bool setWindowPlacement(const WINDOWPLACEMENT* placement);
 
@@ -140,7 +148,7 @@ public:
     bool unlockUpdate();
     bool vScroll(int dy, const Rect& area, int flags);
     bool hScroll(int dx, const Rect& area, int flags);
-    void paintAll(IDC* dc); // with those of its lightweight children that the invalid area touches
+    void paintAll(IDC* dc); // paints the window and the lightweight children that the invalid area touches
 
     // Focus and mouse
     static IWindow* getFocusWindow();
@@ -152,13 +160,13 @@ public:
     bool releaseCursor();
     bool hasCapturedCursor() const;
     bool showCursor(bool show);
-    IWindow* findChild(const Point& point); // the lightweight window there, or this one
+    IWindow* findChild(const Point& point); // the innermost lightweight window there, or else this window
     IWindow* findMouseWindow(const Point& point);
     static IWindow* findWindowAt(const Point& screen);
 
     // The platform's window
     HWND getHandle() const;
-    static IWindow* findWindow(HWND window); // null for one that isn't the toolkit's
+    static IWindow* findWindow(HWND window); // null for a window that isn't the toolkit's
     long getLong(int index) const;
     long setLong(int index, long value);
     int getStyle() const;
@@ -170,7 +178,8 @@ public:
     static long windowProc(HWND window, unsigned message, unsigned wParam, long lParam);
     bool processDefaultMsg(unsigned message, unsigned wParam, long lParam, long* result);
 
-    // Its parts, for a message each. True: done with, and the previous procedure doesn't get it.
+    // The default handlers of single messages. True: the message is handled, and the previous window
+    // procedure doesn't get it.
     bool onDestroy(unsigned wParam, long lParam, long* result);
     bool onPaint(unsigned wParam, long lParam, long* result);
     bool onSetFocus(unsigned wParam, long lParam, long* result);
@@ -183,7 +192,7 @@ public:
     bool onCtlColor(unsigned wParam, long lParam, long* result);
     bool processMouseMsg(int keys, const Point& point, bool (IWindow::*handler)(int, const Point&));
     bool processMouseWheel(int keys, const Point& point, int delta);
-    void updateCursor(unsigned wParam, long lParam); // those of WM_MOUSEMOVE
+    void updateCursor(unsigned wParam, long lParam); // takes the parameters of WM_MOUSEMOVE
 
 private:
     bool isHeavy() const { return handle && !lightweight; }
@@ -205,7 +214,7 @@ private:
     static void loseFocus();
     static void tellFocused();
     void dropFocus();
-    void dropInput(); // the focus and the capture, when this window has them
+    void dropInput(); // gives up the focus and the mouse capture, if this window has them
     bool onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result);
     template<class Handler> bool offerMouse(const Point& point, Handler handler);
     ICursor* findCursor(const Point& point);
@@ -218,17 +227,17 @@ private:
     bool hasLightweightChildren = false;
     bool toolkitPaints = false; // WM_PAINT goes through `paint`, double-buffered
     bool tabStop = false;
-    HWND handle = 0;                            // the shared one of a lightweight window
+    HWND handle = 0;                            // for a lightweight window, the handle that it shares
     WNDPROC previousProcedure = DefWindowProcA; // gets what the toolkit doesn't handle
-    string text;                                // heavy windows keep it in the platform's window
+    string text; // unused by a heavy window, whose platform window keeps the text
     Rect bounds;
-    // Nothing clips a lightweight window: all that it drew the last time, with its bounds. Empty when it has
-    // changed since.
+    // Nothing clips a lightweight window, so it may draw outside its bounds. This is the box around its
+    // bounds and all that it drew in its last paint; empty once the window has been invalidated since.
     Rect reach;
-    IWindow* parent = nullptr;           // takes its children's fields back when it goes
-    Reference<IWindow> heldParent;       // the same, from realizing to destruction
+    IWindow* parent = nullptr;           // unless heldParent holds it, the parent clears this when it dies
+    Reference<IWindow> heldParent;       // keeps the parent alive from realizing to destruction
     unsigned zOrder = 0;                 // the index among the parent's children
-    vector<Reference<IWindow>> children; // with holes
+    vector<Reference<IWindow>> children; // a removed child may leave a null entry
 };
 
 // Registers a class of platform windows that the toolkit handles. `background` is a brush or a system

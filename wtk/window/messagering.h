@@ -2,7 +2,7 @@
 
 #include "platform/types.h"
 
-// The last messages that windows got, for the report of a crash: the oldest one kept is at messageRingIndex.
+// The last messages that windows got, for the crash report. The oldest record is at messageRingIndex.
 struct MessageRecord {
     DWORD window, message, wParam, lParam;
 };

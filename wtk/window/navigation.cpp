@@ -6,7 +6,7 @@
 #include "wtk/window/itoolbarbutton.h"
 #include "wtk/window/iwindow.h"
 
-// A focus change may destroy any of them, so they are held.
+// The windows that could take the focus. They are held, because a change of focus may destroy any of them.
 using Candidates = vector<Reference<IWindow>>;
 
 static Candidates getCandidates(IWindow* root) {
@@ -19,7 +19,7 @@ static Candidates getCandidates(IWindow* root) {
 }
 
 bool tryFocus(IWindow* window, bool tabStops) {
-    if (!window->isRealized()) return false; // went meanwhile
+    if (!window->isRealized()) return false; // destroyed since the candidates were listed
     const bool takes = tabStops ? window->hasTabStop() : !(window->getDialogCode(nullptr) & DLGC_STATIC);
     if (!takes) return false;
     window->requestFocus();
@@ -67,7 +67,7 @@ void revealAndFocus(IWindow* window) {
 
 namespace {
 
-// Enter presses the button that has the focus, or else the default one.
+// Enter presses the button that has the focus, or else the default button.
 bool pressButton(IWindow* top, bool repeats) {
     IWindow* focused = IWindow::getFocusWindow();
     auto* pressed = focused && focused->isEnabled() ? castTo<IToolbarButton>(focused) : nullptr;
@@ -91,14 +91,15 @@ bool switchPage(IWindow* top) {
     return false;
 }
 
-// Tab stays where it is when there is nowhere else to go.
+// When there is no other tab stop, the focus stays where it is, and Tab still counts as handled.
 bool moveToTabStop(IWindow* top) {
     if (moveFocusFromFocused(top, !isHeld(VK_SHIFT), true)) return true;
     const IWindow* focused = IWindow::getFocusWindow();
     return focused && focused->hasTabStop();
 }
 
-// The toolkit's window that a key goes to, perhaps around a control of the platform's.
+// The toolkit's window that a key goes to. For a control that isn't the toolkit's, that is the nearest
+// toolkit window around the control.
 IWindow* findKeyWindow(HWND handle) {
     for (; handle; handle = GetParent(handle)) {
         if (IWindow* window = IWindow::findWindow(handle)) return window;

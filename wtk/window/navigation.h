@@ -4,12 +4,12 @@
 
 class IWindow;
 
-// Moving about with the keys, inside the desktop's frames: Tab goes to the next window with a tab stop, the
-// arrows to the next one that takes keys, Enter presses the default button, Ctrl+Tab shows the next tab,
-// Escape and Ctrl+F4 close the frame. A window keeps keys for itself through getDialogCode. The repeat
-// of a held key moves on, but presses and closes nothing.
+// Keyboard navigation inside the desktop's frames: Tab goes to the next window with a tab stop, the arrows go
+// to the next window that takes keys, Enter presses the default button, Ctrl+Tab shows the next tab, Escape
+// and Ctrl+F4 close the frame. A window claims such keys for itself through getDialogCode. The repeat of a
+// held key moves the focus on, but presses and closes nothing.
 
-constexpr unsigned frameCastId = 104; // what such a frame answers to
+constexpr unsigned frameCastId = 104; // the cast id of the frames in which these keys work
 
 // A top window that is no frame, in which Tab and the arrows go from button to button: a message box.
 class IButtonRing {
@@ -22,13 +22,14 @@ protected:
 
 void focusFirstChild(IWindow* window);
 bool focusNextChild(IWindow* root, IWindow* current);
-void revealAndFocus(IWindow* window); // selects the tabs on whose pages it lies
+void revealAndFocus(IWindow* window); // first selects the tabs on whose pages the window lies
 
-// Forward or backward among the windows below root, around its ends: to the next one with a tab stop, or else
-// to the next one that takes keys. Each answers whether a window took the focus.
+// Moving the focus forward or backward among the windows below `root`, wrapping around at the ends. With
+// `tabStops` only a window with a tab stop takes the focus, without it any window that takes keys. Each
+// function returns whether a window took the focus.
 bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops);
 bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops);
 bool tryFocus(IWindow* window, bool tabStops);
 
-// The main loop's part: sees every message first, and answers whether it is done with.
+// The main loop calls this first for every message. True: the message is handled and must not be dispatched.
 bool processNavigationKey(const MSG& message);

@@ -14,7 +14,7 @@ constexpr unsigned always = 0xFFFFFFFF;
 struct Registration {
     Reference<EventListener> listener;
     unsigned message, value;
-    unsigned lastDelivery = always; // it hears nothing that began later
+    unsigned lastDelivery = always; // once removed: the number of the last delivery that it may still get
 
     bool wants(unsigned sent, unsigned sentValue) const {
         return (!message || message == sent) && (!value || value == sentValue);
@@ -23,8 +23,8 @@ struct Registration {
 
 struct Registrations {
     vector<Registration> all;
-    unsigned deliveries = 0; // begun since there are registrations
-    int running = 0;
+    unsigned deliveries = 0; // counts the calls of notify, and so numbers them
+    int running = 0;         // deliveries in progress
 };
 
 class Notifier : public WindowNotifier {
@@ -54,7 +54,7 @@ public:
         const Reference<IEvent> kept = event;
         const auto found = windows.find(window);
         if (found == windows.end()) return;
-        Registrations& registrations = found->value; // stays in place while it is told
+        Registrations& registrations = found->value; // tidy() doesn't erase this entry during a delivery
         const unsigned delivery = ++registrations.deliveries;
         ++registrations.running;
         for (unsigned i = 0; i < registrations.all.size(); ++i) {
@@ -71,7 +71,7 @@ private:
     void tidy(Windows::iterator window) {
         vector<Registration>& all = window->value.all;
         if (window->value.running || std::none_of(all.begin(), all.end(), isRemoved)) return;
-        vector<Registration> before; // goes last: a listener that dies may come back here
+        vector<Registration> before; // released last: a listener's destructor may call the notifier
         before.swap(all);
         std::remove_copy_if(before.begin(), before.end(), std::back_inserter(all), isRemoved);
         if (all.empty()) windows.erase(window);
@@ -84,7 +84,7 @@ private:
 
 } // namespace
 
-// Never destroyed: windows come here until the very end of the process.
+// Never destroyed: windows use the notifier until the very end of the process.
 WindowNotifier* getWindowNotifier() {
     static auto& notifier = *new Reference<WindowNotifier>(new Notifier);
     return notifier;

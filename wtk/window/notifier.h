@@ -6,10 +6,10 @@ class EventListener;
 class IEvent;
 class IWindow;
 
-// Tells listeners, by window, what platform controls send (WM_COMMAND, WM_NOTIFY) and that the window is
-// destroyed (WM_DESTROY). A message or value of 0 stands for any. While they are told, listeners may add and
-// remove listeners and destroy windows: one that is removed still hears of the running event, one whose
-// window is destroyed doesn't.
+// Keeps listeners for each window, and tells them what platform controls send (WM_COMMAND, WM_NOTIFY) and
+// that the window is destroyed (WM_DESTROY). Registering for a message or value of 0 means any. While an
+// event is being delivered, listeners may add and remove listeners and destroy windows: a removed listener
+// still gets that event, but a listener whose window is destroyed doesn't.
 class WindowNotifier : public virtual IBase {
 public:
     virtual void addListener(IWindow* window, EventListener* listener, unsigned message, unsigned value) = 0;

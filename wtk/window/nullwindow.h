@@ -2,6 +2,6 @@
 
 #include "wtk/window/iwindow.h"
 
-// A hidden window that tells its listener of one message, with a MsgEvent that holds the two parameters.
-// Timers, sockets and look-ups reach the program through such windows. It lives until destroy().
+// A hidden window that passes one kind of message to its listener, as a MsgEvent with the two parameters.
+// Timers, sockets and look-ups reach the program through such windows. The window lives until destroy().
 IWindow* createNullWindow(unsigned message, EventListener* listener);

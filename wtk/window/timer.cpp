@@ -10,7 +10,7 @@
 
 namespace {
 
-// The platform's timer ids begin at 1, those that callers see at 0.
+// The platform's timer ids begin at 1; the ids that callers see are one less, and begin at 0.
 class TimerManager {
 public:
     TimerManager() : window(createNullWindow(WM_TIMER, bindMember(this, &TimerManager::onTimer))) {

@@ -54,7 +54,7 @@ Point IWindow::frameToClientArea(const Point& size) {
     return {std::max(0, size.x - frame.x), std::max(0, size.y - frame.y)};
 }
 
-// Moving. A heavy window that changes its size lays itself out when the platform says so.
+// Moving. A heavy window whose size changes lays itself out later, at WM_WINDOWPOSCHANGED.
 
 bool IWindow::setBounds(IBoundsContext* batch, const Rect& place, int flags) {
     if (!isHeavy()) {
@@ -126,7 +126,7 @@ bool IWindow::lockUpdate() { return LockWindowUpdate(handle); }
 
 bool IWindow::unlockUpdate() { return LockWindowUpdate(0); }
 
-// Clipped to the area, and the uncovered strip is painted at once.
+// Scrolls only inside the area. With SW_INVALIDATE or SW_ERASE the uncovered strip is painted at once.
 bool IWindow::vScroll(int dy, const Rect& area, int flags) {
     constexpr int invalidating = SW_INVALIDATE | SW_ERASE;
     ScrollWindowEx(handle, 0, dy, &area, &area, 0, nullptr, flags & ~invalidating);

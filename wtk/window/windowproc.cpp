@@ -7,13 +7,14 @@
 #include "wtk/window/notifier.h"
 #include "wtk/window/panes.h"
 
-// How the platform's messages reach windows. Handlers may destroy any window, so each is held while it is
-// asked.
+// How the platform's messages reach windows. A handler may destroy any window, so each window is held while
+// its handler runs.
 
 MessageRecord messageRing[16];
 unsigned messageRingIndex = 0;
 
-// One of each in the process, lightweight windows included. They clear these fields when they go.
+// The process has one focused and one capturing window; either may be lightweight. A window clears these
+// pointers when it is destroyed.
 static IWindow* focusWindow = nullptr;
 static IWindow* captureWindow = nullptr;
 
@@ -46,7 +47,7 @@ void IWindow::callPrevious(unsigned message, unsigned wParam, long lParam, long*
     if (handle) *result = CallWindowProcA(previousProcedure, handle, message, wParam, lParam);
 }
 
-// Whether the message is done with; otherwise it goes to the previous procedure.
+// Returns whether the message is handled; otherwise it goes to the previous window procedure.
 bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long* result) {
     const auto offer = [&](bool (IWindow::*handler)(int, const Point&)) {
         return processMouseMsg(int(wParam), Point(lParam), handler);
@@ -56,7 +57,7 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         return onDestroy(wParam, lParam, result);
     case WM_NCDESTROY:
         handle = 0;
-        release(); // the platform window's reference
+        release(); // the reference that createWindow took for the platform window
         return true;
     case WM_ACTIVATE:
         if (LOWORD(wParam) == WA_INACTIVE && holdsFocusWindow()) loseFocus();
@@ -105,7 +106,7 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
                                  static_cast<std::int16_t>(HIWORD(wParam)));
     }
     if (message < WM_CTLCOLORMSGBOX || message > WM_CTLCOLORSTATIC) return false;
-    callPrevious(message, wParam, lParam, result); // answers the brush
+    callPrevious(message, wParam, lParam, result); // stores the background brush in the result
     onCtlColor(wParam, lParam, result);
     return true;
 }
@@ -131,19 +132,20 @@ IWindow* IWindow::getFocusWindow() {
 
 bool IWindow::hasFocus() const { return focusWindow == this; }
 
-// The focused window when it is this one or a lightweight one inside it.
+// The focused window, if that is this window or a lightweight window inside it; otherwise null.
 IWindow* IWindow::getFocusWindowHere() const {
     return focusWindow && focusWindow->handle == handle ? focusWindow : nullptr;
 }
 
-// Whether it is the top window of the focused one, which may already lie in the top window that comes next.
+// Whether the focused window lies in this top-level window. When this window is deactivated, the focus may
+// already have moved into the window that is activated next.
 bool IWindow::holdsFocusWindow() const {
     HWND inside = focusWindow ? focusWindow->handle : 0;
     while (inside != handle && GetWindowLongA(inside, GWL_STYLE) & WS_CHILD) inside = GetParent(inside);
     return inside == handle;
 }
 
-// The window that had it hears of that at once, and may destroy the next one or move the focus on.
+// The window that had the focus is told at once. Its handler may destroy `next` or move the focus elsewhere.
 static void giveFocusTo(IWindow* next) {
     const Reference<IWindow> previous = std::exchange(focusWindow, next);
     if (previous) previous->onFocusLost();
@@ -203,8 +205,9 @@ void IWindow::dropInput() {
     dropFocus();
 }
 
-// The keys go to the focused window when it lies here.
-// A key that was a command and has moved the focus doesn't also type its character there.
+// Keys go to the focused window, if that is this window or a lightweight window inside it. When a key's
+// handler has moved the focus, the key's character is dropped, so that it isn't typed into the newly focused
+// window.
 bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result) {
     static bool characterIsSpent = false;
     if (message == WM_KEYDOWN || message == WM_KEYUP) characterIsSpent = false;
@@ -268,8 +271,9 @@ IWindow* IWindow::findWindowAt(const Point& screen) {
     return window && window->handle ? window->findChild(screen - window->toScreen({0, 0})) : nullptr;
 }
 
-// Asks the window that holds the capture alone, or else the one under the mouse and then its parents, up to
-// the heavy one. Answers whether one of them took it.
+// Offers a mouse event to the window that holds the capture, and to no other. Without a capture, offers it to
+// the window under the mouse and then to its parents, up to the first heavy window. Returns whether a window
+// handled the event.
 template<class Handler> bool IWindow::offerMouse(const Point& point, Handler handler) {
     if (captureWindow) return handler(Reference<IWindow>(captureWindow));
     for (Reference<IWindow> window = findMouseWindow(point); window; window = window->parent) {
@@ -297,7 +301,8 @@ void IWindow::updateCursor(unsigned, long lParam) {
     if (cursor) SetCursor(cursor->getHandle());
 }
 
-// The cursor was set on the last mouse move, unless the platform's window has one of its own.
+// updateCursor has set the cursor at the last mouse move, so the platform must not set it again, unless the
+// window leaves its cursor to the platform's control (getCursor returns null).
 bool IWindow::onSetCursor(long lParam, long* result) {
     Point mouse;
     if (LOWORD(lParam) != HTCLIENT || !GetCursorPos(&mouse)) return false;
@@ -338,7 +343,7 @@ void IWindow::paintIfTouched(IDC* dc) {
     reach = bounds.join(dc->takeDrawnArea());
 }
 
-// What the platform asks and tells
+// The platform's questions and notifications
 
 bool IWindow::onGetMinMaxInfo(unsigned, long lParam, long*) {
     if (!isTopWindow()) return false;

@@ -11,5 +11,5 @@ public:
     virtual IWindow* start() = 0; // makes the main window
     virtual void beforeStart() {}
     virtual void afterStart() {}
-    virtual bool filterMessage(const MSG&) { return false; } // true: the message is done with
+    virtual bool filterMessage(const MSG&) { return false; } // true: handled, and not to be dispatched
 };

@@ -5,8 +5,8 @@
 
 class IWindow;
 
-// Anything that makes a window and can be found again after the next login: by its type, under which a
-// provider is registered, and there by its subtype and identifier.
+// Anything that makes a window and can be found again after the next login. Its type names the provider to
+// ask (provider.h), and that provider finds it by its subtype and identifier.
 class IWindowProducer : public IBase {
 public:
     static constexpr unsigned castId = 110;
@@ -20,8 +20,8 @@ public:
     virtual unsigned getID() = 0; // 0xFFFFFFFF: none
 };
 
-// The window manager of the application opens all windows. One that is open already comes to the front.
-void openWindow(IWindowProducer* producer, void* key); // the key is the producer's affair; null for none
-void openWindow(IBase* window, const string& type);    // one that nobody can find again
-bool openedWindow(IWindowProducer* producer, void* key);
+// The application's window manager opens all windows. A window that is open already comes to the front.
+void openWindow(IWindowProducer* producer, void* key); // only the producer interprets the key; null for none
+void openWindow(IBase* window, const string& type);    // has no producer, so the next run can't reopen it
+bool openedWindow(IWindowProducer* producer, void* key);        // whether that window is open
 IWindow* getOpenedWindow(IWindowProducer* producer, void* key); // or null

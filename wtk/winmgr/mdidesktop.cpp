@@ -5,7 +5,7 @@
 #include "wtk/window/idc.h"
 #include "wtk/winmgr/mdipane.h"
 
-static MDIDesktop* desktop = nullptr; // clears this when it goes
+static MDIDesktop* desktop = nullptr; // the desktop's destructor clears this
 
 MDIDesktop* createMDIDesktop() { return new MDIDesktop; }
 
@@ -19,7 +19,7 @@ void MDIDesktop::realize(IWindow* parent) {
     createCanvas(parent, WS_CHILD | WS_CLIPCHILDREN, 0, true, nullptr);
 }
 
-// The frames go next. None of them may activate another.
+// The frames are destroyed next. With the list empty, a closing frame activates no other frame.
 void MDIDesktop::destroyed() {
     panes.clear();
     active = nullptr;
@@ -78,8 +78,8 @@ void MDIDesktop::closeActivePane() {
     if (active) active->destroy();
 }
 
-// The frame that leaves the top goes below all others. A single one is activated all the same: the keys may
-// have been elsewhere.
+// Going forward, the top frame moves below all others. A lone frame is activated all the same, since the
+// focus may have been outside it.
 void MDIDesktop::cyclePanes(bool forward) {
     if (panes.empty()) return;
     if (forward) {
@@ -92,7 +92,8 @@ void MDIDesktop::cyclePanes(bool forward) {
 // Places and painting
 
 Point MDIDesktop::computeSize(int width, int height) {
-    return {std::max(100, width == -1 ? 600 : width), std::max(100, height == -1 ? 450 : height)};
+    return {std::max(100, width == preferredSize ? 600 : width),
+            std::max(100, height == preferredSize ? 450 : height)};
 }
 
 void MDIDesktop::layout() {

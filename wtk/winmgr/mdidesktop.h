@@ -16,14 +16,14 @@ public:
     virtual void activatePane(IWindow* pane); // raises it and gives it the focus
     IWindow* getActivePane() const;           // null when there is none
     void closeActivePane();
-    void cyclePanes(bool forward); // to the next lower one, or back
+    void cyclePanes(bool forward); // activates the frame below the top frame; backward, the bottom frame
 
-    void bringToFront(IWindow* pane); // which has the focus
-    void removePane(IWindow* pane);   // which goes; the next one takes over from the active one
+    void bringToFront(IWindow* pane); // raises a frame that has the focus already, and marks it as active
+    void removePane(IWindow* pane);   // for a frame that closes; if it was active, the next frame takes over
 
     void realize(IWindow* parent) override;
     void destroyed() override;
-    void onFocus() override; // goes on to the active frame
+    void onFocus() override; // passes the focus on to the active frame
     void* cast(unsigned id) override { return id == castId ? this : IWindow::cast(id); }
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     void add(IWindow* child) override;
@@ -34,12 +34,13 @@ public:
 private:
     void paintEmptyArea();
 
-    vector<MDIPane*> panes;    // from the top down; they leave when they are destroyed
-    MDIPane* active = nullptr; // one of them
+    vector<MDIPane*> panes;    // from the top down; a frame is removed when it is destroyed
+    MDIPane* active = nullptr; // one of `panes`, or null
 };
 
 MDIDesktop* createMDIDesktop();
 
-// The application's part: offer it every message before all else. Answers whether the message is done with:
-// the keys Ctrl+Tab and F6, with Shift backwards, F4, and the mouse on the border of a frame.
+// The application offers every message here before all else. True: the message is handled. Ctrl+Tab and F6
+// cycle through the frames (backward with Shift), F4 closes the active frame, and a mouse move over a frame's
+// border shows the sizing cursor.
 bool processMDIKey(const MSG& message);

@@ -102,8 +102,9 @@ void MDIPane::doRelayout() {
     relayoutWaits = true;
 }
 
-// A form may get its tables only with the router's first answer. If it still stands in the middle, where it
-// was opened, it takes the size and the place that it would have had with them, not just its least size.
+// A form may get its tables only with the router's first answer, and then grows to its least size. If the
+// frame is still centred, as it was opened, it gets the size and the place that it would have had if the
+// tables had been there from the start.
 static void openAsFilled(IWindow* frame, const Rect& before) {
     if (frame->getBounds().width() <= before.width()) return;
     const Point area = frame->getParent()->getClientAreaBounds().size();
@@ -111,7 +112,7 @@ static void openAsFilled(IWindow* frame, const Rect& before) {
         return Rect(larger({(area.x - size.x) / 2, (area.y - size.y) / 2}, {0, 0}), size);
     };
     if (before != inTheMiddle(before.size())) return;
-    const Point offer = smaller(frame->computeSize(-1, -1), area);
+    const Point offer = smaller(frame->computeSize(IWindow::preferredSize, IWindow::preferredSize), area);
     const Point least = frame->getBounds().size(), wanted = frame->computeSize(offer.x, offer.y);
     if (wanted.x > least.x) frame->setBounds(nullptr, inTheMiddle(larger(wanted, least)), 0);
 }
@@ -129,7 +130,8 @@ void MDIPane::relayoutNow(IEvent*) {
     restoreBounds = getBounds();
 }
 
-// A form that grows must not push its buttons off the desktop. An edge that was out there already stays so.
+// A form that grows must not push its buttons off the desktop, so the frame moves left or up. It doesn't move
+// for an edge that was beyond the desktop already.
 void MDIPane::makeRoomAfterGrowing(const Rect& before) {
     const Rect area = getParent()->getClientAreaBounds(), now = getBounds();
     const auto wayBack = [](int endBefore, int end, int limit, int room) {
@@ -140,7 +142,7 @@ void MDIPane::makeRoomAfterGrowing(const Rect& before) {
     if (back.x || back.y) setBounds(nullptr, {now.corner() - back, now.size()}, 0);
 }
 
-// Keeps the caption within reach. A maximised frame has its own border outside the area.
+// Keeps the caption within reach. A maximised frame fills the area, with its border just outside.
 void MDIPane::fitIntoDesktop(const Rect& area) {
     if (maximized) {
         const Rect around = Rect(area).extend({2, 4, 3, 4});
@@ -150,7 +152,8 @@ void MDIPane::fitIntoDesktop(const Rect& area) {
     }
     const Point farthest(area.right - 16, area.bottom - getCaptionHeight());
     const Point corner = smaller(restoreBounds.corner(), farthest);
-    const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size()); // stays out there
+    // The right and bottom edges don't move with the corner, so they may stay beyond the desktop.
+    const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size());
     const Rect bounds(corner, end - corner);
     if (!(bounds == getBounds())) setBounds(nullptr, bounds, 0);
 }
@@ -158,7 +161,7 @@ void MDIPane::fitIntoDesktop(const Rect& area) {
 void MDIPane::maximize(bool on) {
     if (on == maximized) return;
     maximized = on;
-    closeHot = maximizeHot = false; // the buttons leave the mouse
+    closeHot = maximizeHot = false; // the buttons move away from under the mouse
     if (castTo<MDIDesktop>(getParent())) fitIntoDesktop(getParent()->getClientAreaBounds());
     invalidateCaption();
 }

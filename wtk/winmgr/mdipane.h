@@ -7,9 +7,9 @@
 class IDC;
 class IEvent;
 
-// A window inside the desktop (mdidesktop.h), with a caption, a border to size it, and buttons to close and
-// to maximise it. It is filled like a SurroundedPane. It is made hidden: whoever opens it adds it to the
-// desktop, places it, shows it and requests the focus for it, which makes it the active one.
+// A frame: a window inside the desktop (mdidesktop.h), with a caption, a border to size it, and buttons to
+// close and to maximise it. It is filled like a SurroundedPane. A new frame is hidden: whoever opens it adds
+// it to the desktop, places it, shows it and requests the focus for it, which makes it the active frame.
 class MDIPane : public ISurroundedPane {
 public:
     static constexpr unsigned castId = frameCastId;
@@ -32,8 +32,8 @@ public:
     // What its desktop needs
     void fitIntoDesktop(const Rect& area);
     void invalidateCaption();
-    // Captures a mouse that rests on the border, so that it shows how it would size; the frame lets it go
-    // when it leaves. Answers whether it did.
+    // Captures the mouse if it is on the border, and shows the sizing cursor; the frame releases the capture
+    // when the mouse leaves the border. Returns whether the mouse is on the border.
     bool holdMouse(const Point& screen);
 
     void realize(IWindow* parent) override;
@@ -41,7 +41,7 @@ public:
     ICursor* getCursor(const Point& point) override;
     void activate() override;
     void onFocus() override;
-    void doRelayout() override; // soon, once for all calls until then
+    void doRelayout() override; // deferred to a timer, so that many calls cause one layout
     void* cast(unsigned id) override;
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     bool isTopWindow() override { return true; }
@@ -57,7 +57,7 @@ private:
 
     Caption getCaption();
     int getCaptionHeight();
-    Point hitTestBorder(const Point& point); // -1: the left or top one, 1: the right or bottom one
+    Point hitTestBorder(const Point& point); // on each axis -1: left or top edge, 1: right or bottom, 0: none
     void relayoutNow(IEvent*);
     void makeRoomAfterGrowing(const Rect& before);
 
@@ -66,7 +66,7 @@ private:
     bool onMove(const Point& point);
     bool onRelease(const Point& point);
     bool isOnCaptionWidget(const Point& point);
-    bool begin(Action begun, const Point& point); // true
+    bool begin(Action begun, const Point& point); // always returns true, for the handler to pass on
     void end();
     void moveTo(const Point& screen);
     void sizeTo(const Point& screen);
@@ -78,15 +78,15 @@ private:
     void paintCaption(IDC* dc, const Caption& caption);
 
     const Reference<SurroundedPane> content;
-    Reference<IWindow> lastFocused; // inside: comes back with the focus
+    Reference<IWindow> lastFocused; // the window inside that gets the focus when the frame does
     Reference<IWindow> captionWidget;
-    Rect restoreBounds; // where the user put it; all 0 before its first layout
+    Rect restoreBounds; // where the user put the frame; all 0 before the first layout
     bool maximized = false;
     bool relayoutWaits = false;
 
     Action action = Action::none;
-    Point edges;  // those that are dragged
-    Point anchor; // on the screen: the mouse that belongs to the present place, or to startBounds
+    Point edges;  // the edges being dragged, as hitTestBorder returns them
+    Point anchor; // the mouse's screen position that matches the bounds (moving) or startBounds (sizing)
     Rect startBounds;
     bool closeHot = false, maximizeHot = false; // the mouse is over the button
     unsigned moveCursorTimer = noTimer;

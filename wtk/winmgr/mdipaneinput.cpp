@@ -8,7 +8,7 @@
 
 // How the mouse moves, sizes, maximises and closes a frame.
 
-static constexpr int reachLeft = 44; // what stays on the desktop: on the left side enough to see both buttons
+static constexpr int reachLeft = 44; // enough to see both buttons
 static constexpr int reachRight = 16;
 
 bool MDIPane::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
@@ -19,7 +19,7 @@ bool MDIPane::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
     case WM_LBUTTONDBLCLK:
         return onDoubleClick(point);
     case WM_MOUSEMOVE:
-        if (!(wParam & MK_LBUTTON)) end(); // somebody else got the release
+        if (!(wParam & MK_LBUTTON)) end(); // the button was released over another window
         return onMove(point);
     case WM_LBUTTONUP:
         return onRelease(point);
@@ -32,7 +32,8 @@ bool MDIPane::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
 
 static bool any(const Point& edges) { return edges.x || edges.y; }
 
-// Bands along the edges. They are thinner where the caption needs the room, and reach further at the corners.
+// The border is a band along each edge. The bands are thinner where the caption needs the room. A point in a
+// band that lies within 16 pixels of a corner counts for both edges of that corner.
 Point MDIPane::hitTestBorder(const Point& point) {
     const Rect area = getClientAreaBounds();
     if (maximized || !area.includes(point)) return {};
@@ -70,7 +71,7 @@ ICursor* MDIPane::getCursor(const Point& point) {
 
 bool MDIPane::onPress(const Point& point) {
     if (auto* desktop = castTo<MDIDesktop>(getParent())) desktop->activatePane(this);
-    if (!isRealized()) return true; // the window that lost the focus closed this one
+    if (!isRealized()) return true; // the window that lost the focus has closed this frame
     edges = hitTestBorder(point);
     if (any(edges)) return begin(Action::sizing, point);
     const Caption caption = getCaption();
@@ -106,7 +107,7 @@ void MDIPane::end() {
     invalidateCaption();
 }
 
-// Of a caption that is held still; a move shows the cursor at once.
+// Shows the move cursor when the caption is held without moving; a move shows that cursor at once.
 void MDIPane::showMoveCursor(IEvent*) {
     moveCursorTimer = noTimer;
     SetCursor(getSystemCursor(IDC_SIZEALL)->getHandle());
@@ -139,7 +140,8 @@ bool MDIPane::onMove(const Point& point) {
     return action != Action::none;
 }
 
-// The frame keeps the mouse while it shows something that must end when the mouse leaves.
+// The frame captures the mouse while a button is highlighted or the sizing cursor shows, so that it notices
+// when the mouse leaves.
 void MDIPane::updateHot(const Point& point) {
     const Caption caption = getCaption();
     const auto update = [&](bool& hot, const Rect& button) {
@@ -154,7 +156,7 @@ void MDIPane::updateHot(const Point& point) {
         captureCursor();
 }
 
-// The caption stays within reach. Beyond that the frame waits for the mouse to come back.
+// The frame stops where its caption would get out of reach, and follows again when the mouse comes back.
 void MDIPane::moveTo(const Point& screen) {
     const Point desktop = getParent()->getClientAreaBounds().size();
     Rect bounds = getBounds();
@@ -167,7 +169,8 @@ void MDIPane::moveTo(const Point& screen) {
     place(bounds);
 }
 
-// Only the dragged edges move: not beyond the desktop's, and no closer than the smallest size allows.
+// Only the dragged edges move: not beyond the desktop, and not so far that the frame falls below its smallest
+// size.
 void MDIPane::sizeTo(const Point& screen) {
     const Rect area = getParent()->getClientAreaBounds();
     const Point smallest = computeSize(0, 0);

@@ -57,7 +57,7 @@ private:
     vector<Reference<EventListener>> ownListeners;
 };
 
-// The last one lies on top. Each leaves the list when it is destroyed.
+// The boxes on the screen; the last lies on top. A box leaves the list when it is destroyed.
 std::vector<MessageBox*>& shownBoxes() {
     static auto& boxes = *new std::vector<MessageBox*>;
     return boxes;
@@ -107,8 +107,8 @@ void MessageBox::focusNextButton(bool forward) {
     if (moveFocusFromFocused(toolbar, forward, true)) chosenButton = getFocusWindow();
 }
 
-// A small box closes first, so that its listener may show the next one; a big one when its listener has
-// heard.
+// A small box closes before it calls the listener, so that the listener may show the next box. A big box
+// closes afterwards.
 void MessageBox::onButton(ToolbarEvent* event) {
     const Reference<MessageBox> kept = this;
     const int id = event->getButtonId();
@@ -132,7 +132,7 @@ Rect getWorkArea() {
 }
 
 void MessageBox::show() {
-    if (isRealized()) { // or nothing would ever undo it
+    if (isRealized()) { // an unrealized box never gets destroyed(), which enables the main window again
         enableMainWindow(false);
         shownBoxes().push_back(this);
     }
@@ -144,7 +144,7 @@ void MessageBox::show() {
     requestFocus();
 }
 
-// A box that lay below this one still waits for its answer, and gets the keys.
+// If another box lay below this box, it still waits for its answer and gets the focus.
 void MessageBox::destroyed() {
     chosenButton = nullptr;
     std::erase(shownBoxes(), this);
@@ -180,7 +180,7 @@ Point MessageBox::getSizeOnScreen() {
     return panes::smaller(computeSize(0, 0), getWorkArea().size() - Point(10, 10));
 }
 
-// Window managers write it in bold letters, in the middle between their buttons.
+// Window managers write the title in bold letters, centred between their buttons.
 int MessageBox::getTitleWidth() {
     constexpr int buttons = 60;
     return widgets::measureText(this, getText()).x * 5 / 4 + 2 * buttons;
@@ -203,7 +203,7 @@ void MessageBox::layout() {
     toolbar->setBounds(nullptr, {left, area.bottom - buttons.y, area.right, area.bottom}, 0);
 }
 
-// The first button is the default one.
+// The first button is the default button.
 IMessageBox* createSmallBox(const string& title, const string& text,
                             std::initializer_list<std::pair<Button, const char*>> buttons) {
     auto* box = new MessageBox(title, createLabel(text), false);

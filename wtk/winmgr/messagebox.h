@@ -5,19 +5,21 @@
 
 class EventListener;
 
-// Small windows that tell or ask something while the main window waits. Showing one returns at once: the
-// answer comes to the listener later, when the box has closed. A box that nobody keeps lives until then.
+// Small windows that tell or ask something while the main window is disabled. show() returns at once: the
+// listener gets the answer later, when the user presses a button. A box lives until it closes, even if nobody
+// holds it.
 //
 // Add-ons use boxes, so the operations keep their order.
 class IMessageBox : public virtual IBase {
 public:
     virtual void setListener(EventListener* listener) = 0; // gets an IAnswerEvent; may be null
     virtual void setText(const string& text) = 0;
-    // More buttons, at the left. Each answers its place among them, to its own listener.
+    // Adds an extra button at the left. Its own listener gets, as the answer, the button's index among the
+    // extra buttons.
     virtual void addButton(EventListener* listener, const string& text) = 0;
     virtual void addSeparator() = 0;
     virtual void show() = 0;
-    virtual void close() = 0; // without an answer
+    virtual void close() = 0; // no listener gets an answer
 };
 
 class IAnswerEvent : public IEvent {

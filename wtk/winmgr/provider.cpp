@@ -3,7 +3,7 @@
 #include "base/map.h"
 
 static map<string, IObjectProvider*>& providers() {
-    static auto& all = *new map<string, IObjectProvider*>; // outlives whoever unregisters at the end
+    static auto& all = *new map<string, IObjectProvider*>; // never destroyed: providers unregister until exit
     return all;
 }
 

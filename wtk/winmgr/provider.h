@@ -17,8 +17,8 @@ public:
     virtual void provide(const string& subtype, unsigned id, IObjectConsumer* consumer) = 0;
 };
 
-// The first provider of a name stays until it is unregistered, which it does before it goes. When a type has
-// no provider, the consumer is never called.
+// The first provider registered for a type stays until it is unregistered. Providers are not held: each must
+// unregister before it is destroyed. When a type has no provider, the consumer is never called.
 void registerProvider(const string& type, IObjectProvider* provider);
 void unregisterProvider(const string& type, IObjectProvider* provider);
 bool hasProvider(const string& type);

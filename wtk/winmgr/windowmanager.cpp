@@ -15,8 +15,8 @@ namespace {
 
 constexpr unsigned longestWait = 6000; // milliseconds, for the producers of the saved windows
 
-// How soon the settings are dropped when the router has too little room: the open windows last, the places
-// of closed ones before them.
+// When the router has too little room for the settings, records of higher levels are dropped first: the
+// places of closed windows go before the open windows.
 constexpr unsigned openLevel = 0x1000, closedLevel = 0x4000, closedObjectLevel = 0x4400;
 
 // Values in the settings
@@ -63,7 +63,7 @@ struct OpenWindow {
     string type, subtype;
     void* key = nullptr;                    // only compared
     Reference<IPersistent> persistent = {}; // or none
-    Rect savedPlace = {}, firstPlace = {};  // they differ where it has needed more room than was saved
+    Rect savedPlace = {}, firstPlace = {};  // as saved and as opened: the window may have needed more room
 
     bool is(IWindowProducer* otherProducer, void* otherKey) const {
         return producer.get() == otherProducer && key == otherKey;
@@ -84,7 +84,7 @@ void OpenWindow::save(IMessage* record, unsigned level) const {
 struct SavedWindow {
     unsigned settings;
     bool answered = false;
-    Reference<IWindowProducer> producer = {}; // none also when it is gone for good
+    Reference<IWindowProducer> producer = {}; // null while awaited, and when the look-up found nothing
 
     bool isGone() const { return answered && !producer; }
 };
@@ -92,7 +92,7 @@ struct SavedWindow {
 class WindowManager {
 public:
     void init(IWindowManagerHooks* newHooks, IMessage* state);
-    void open(IWindowProducer* producer, void* key, IMessage* record); // a record: as it was saved there
+    void open(IWindowProducer* producer, void* key, IMessage* record); // `record`: its saved state, or null
     void open(OpenWindow opened, IMessage* record);
     void renew(IWindow* window);
     bool isOpen(IWindowProducer* producer, void* key);
@@ -123,8 +123,8 @@ private:
     Reference<IWindowManagerHooks> hooks; // none before the login
     bool halted = false;
     vector<OpenWindow> windows;   // in the order in which they were opened
-    vector<SavedWindow> saved;    // in the order of the desktop, the top one first; none after the wait
-    map<string, unsigned> places; // the settings with the last place of each kind of window
+    vector<SavedWindow> saved;    // in the desktop's order, the top window first; empty after the wait
+    map<string, unsigned> places; // for each kind of window, the id of the record with its last place
     vector<unsigned> lastSave;    // the settings of the open windows, which the next save replaces
     const Reference<EventListener> closeListener = bindMember(this, &WindowManager::closed);
 };
@@ -166,12 +166,12 @@ void WindowManager::init(IWindowManagerHooks* newHooks, IMessage* state) {
     cout << "WindowManager::init end" << endl;
 }
 
-// The answer may come at once.
+// The provider may answer before this function returns.
 void WindowManager::lookUp(unsigned index) {
     IMessage* record = getSettings(saved[index].settings, nullptr, restoredLevel);
     const Reference<IObjectConsumer> consumer = new ProducerConsumer(index);
     const string type = record ? readText(record, "type") : string();
-    if (type.empty()) saved[index].settings = noSettings; // somebody else's record, or none
+    if (type.empty()) saved[index].settings = noSettings; // the record is missing, or isn't a window's
     if (!hasProvider(type)) return consumer->consume(nullptr);
     const string* id = record->get("tid");
     lookupObject(type, readText(record, "subtype"), id && id->size() == 4 ? unpackNumber(*id) : noSettings,
@@ -199,7 +199,7 @@ void WindowManager::waitIsOver(IEvent*) {
     if (!saved.empty()) openSaved();
 }
 
-// The bottom window first, so that they lie on each other as they did.
+// The bottom window opens first, so that the windows are stacked as they were.
 void WindowManager::openSaved() {
     cout << "openPendingWindows" << endl;
     vector<SavedWindow> opening;
@@ -281,7 +281,7 @@ void WindowManager::renew(IWindow* window) {
     const bool isUnmoved = old.window->getRestoreBounds() == old.firstPlace;
     old.window->destroy();
     if (IMessage* record = findPlace(old); record && isUnmoved && old.savedPlace != Rect())
-        record->set("bounds", packBounds(old.savedPlace)); // the new one may fit there
+        record->set("bounds", packBounds(old.savedPlace)); // the new window may fit the place that was saved
     open(old.producer, old.key, nullptr);
     for (unsigned i = above.size(); i-- > 0;) hooks->activateWindow(above[i]);
     if (focused && focused->isRealized()) focused->requestFocus();
@@ -305,8 +305,8 @@ void WindowManager::bringForward(Reference<IWindow> window) {
     hooks->activateWindow(window);
 }
 
-// Where the last window of the kind was closed, or else in the middle; then down to the right as long as it
-// would cover the corner of another of its type.
+// The saved place, or else the middle of the desktop. From there the window steps down and to the right for
+// as long as another window of its type has the same top left corner.
 Rect WindowManager::choosePlace(const OpenWindow& opened, const Rect& saved) {
     const Rect area = hooks->getDesktopArea();
     IWindow* window = opened.window;
@@ -314,7 +314,7 @@ Rect WindowManager::choosePlace(const OpenWindow& opened, const Rect& saved) {
     if (saved.width() > 0 && saved.height() > 0) {
         place = {saved.corner(), window->computeSize(saved.width(), saved.height())};
     } else {
-        const Point size = window->computeSize(-1, -1);
+        const Point size = window->computeSize(IWindow::preferredSize, IWindow::preferredSize);
         place = {{std::max(0, (area.width() - size.x) / 2), std::max(0, (area.height() - size.y) / 2)}, size};
     }
     fitWindowInTheRect(place, window->computeSize(0, 0), area);
@@ -371,7 +371,7 @@ void WindowManager::save(IMessage* state) {
         if (const OpenWindow* opened = find(window); !opened->getKind().empty())
             open.push_back(saveOpen(*opened));
     lastSave = open;
-    // Those that still wait for their producers come back the next time.
+    // Saved windows that still wait for their producers stay in the list, for the next run.
     for (const SavedWindow& window : saved)
         if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
             open.push_back(window.settings);

@@ -7,9 +7,9 @@ namespace {
 // The desktop's opener is a script that writes down what it was given.
 class Manual : public MenuTest {
 protected:
-    void installOpener(int exitCode) {
+    void installOpener(int exitCode, const Text& noted = "$# $1") {
         const Text script =
-            "#!/bin/sh\necho \"$# $1\" >" + folder / "opened" + "\nexit " + std::to_string(exitCode);
+            "#!/bin/sh\necho \"" + noted + "\" >" + folder / "opened" + "\nexit " + std::to_string(exitCode);
         std::filesystem::permissions(folder.write("xdg-open", script), std::filesystem::perms::owner_all);
     }
 
@@ -35,6 +35,15 @@ TEST_F(Manual, OpensOnAClickAndTellsOfFailures) {
     installOpener(3);
     press("TOC");
     EXPECT_TRUE(testdesk::waitUntil([&] { return status() == "Could not open the desktop's browser"; }));
+}
+
+TEST_F(Manual, OpensWithoutTheAddonsOfTheClient) {
+    const ScopedVariable addons{"LD_PRELOAD", "libm.so.6"}, browser{"BROWSER", "mine"};
+    installOpener(0, "${LD_PRELOAD-none} $BROWSER");
+    open("Manual");
+    press("TOC");
+    ASSERT_TRUE(testdesk::waitUntil([&] { return !readFile(folder / "opened").empty(); }));
+    EXPECT_EQ(readFile(folder / "opened"), "none mine\n");
 }
 
 TEST_F(Manual, OpensOnlyWebAddresses) {
