@@ -106,7 +106,7 @@ Point MainWindow::computeSize(int width, int height) {
     const Point launcherSize = panes::natural(launcher);
     const Point client = frameToClientArea({width, height});
     const auto left = [](int asked, int client, int taken) {
-        return asked == -1 ? -1 : std::max(client - taken, 0);
+        return asked == preferredSize ? preferredSize : std::max(client - taken, 0);
     };
     const Point desktopSize =
         desktop->computeSize(left(width, client.x, launcherSize.x), left(height, client.y, top));

@@ -15,6 +15,16 @@ unsigned qsCaps;
 static constexpr unsigned loginPath[] = {13, 4, noID}, quickSetPath[] = {120, noID},
                           preferencesPath[] = {13, 6, noID};
 enum : unsigned { loginCommand = 1, challengeCommand = 4, capsCommand = 5 };
+
+// The fields of the login's request and of its reply
+static constexpr unsigned userField = 1, passwordField = 3, challengeField = 9, responseField = 10;
+static constexpr unsigned policyField = 0xb, architectureField = 0x11, boardField = 0x12,
+                          defaultConfigurationField = 0x13, daughterField = 0x14, boardNameField = 0x15;
+// The field of the reply to capsCommand
+static constexpr unsigned capsField = 1;
+// The fields of the preferences. A text and an array may have the same number.
+static constexpr unsigned ownerField = 1, blobsField = 1, manualAddressField = 2;
+
 static constexpr unsigned farewellTime = 5000; // milliseconds that the closing client waits for the router
 
 Login* getLogin() {
@@ -48,15 +58,15 @@ static nv::bytes respond(const string& password, const nv::bytes& challenge) {
 void Login::onChallenge(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     nv::message request;
-    request.setString(1, user);
-    if (!isError(reply) && reply.hasField(nv::rawType | 9)) {
+    request.setString(userField, user);
+    if (!isError(reply) && reply.hasField(nv::rawType | challengeField)) {
         cout << "got challenge" << endl;
-        const nv::bytes challenge = reply.getRaw(9);
-        request.setRaw(9, challenge);
-        request.setRaw(10, respond(password, challenge));
+        const nv::bytes challenge = reply.getRaw(challengeField);
+        request.setRaw(challengeField, challenge);
+        request.setRaw(responseField, respond(password, challenge));
     } else {
         cout << "ERROR: could not get challenge (using regular login)" << endl;
-        request.setString(3, password);
+        request.setString(passwordField, password);
     }
     getGlobalHandler()->request(loginCommand, loginPath, request, bindMember(this, &Login::onLoginReply), 0);
 }
@@ -68,12 +78,12 @@ void Login::onLoginReply(IMessageEvent* event) {
         cout << "ERROR: while logging in" << endl;
         return tell(resultListener, new LoginEvent(false));
     }
-    policy = reply.getU32(0xb);
-    defaultConfiguration = reply.getBool(0x13);
-    boardArch = reply.getString(0x11);
-    boardName = reply.getString(0x15);
-    daughter = nameOfDaughter(reply.getString(0x14));
-    const string board = reply.getString(0x12);
+    policy = reply.getU32(policyField);
+    defaultConfiguration = reply.getBool(defaultConfigurationField);
+    boardArch = reply.getString(architectureField);
+    boardName = reply.getString(boardNameField);
+    daughter = nameOfDaughter(reply.getString(daughterField));
+    const string board = reply.getString(boardField);
     boardFamily = familyOfBoard(board, boardName);
     cout << "boardArch=<" << boardArch << ">" << endl;
     cout << "board=" << board << endl;
@@ -86,7 +96,7 @@ void Login::onLoginReply(IMessageEvent* event) {
 }
 
 void Login::onCapsReply(IMessageEvent* event) {
-    qsCaps = event->getMessage().getU32(1);
+    qsCaps = event->getMessage().getU32(capsField);
     cout << "got qs caps=" << qsCaps << endl;
     tell(resultListener, new LoginEvent(true));
 }
@@ -95,7 +105,7 @@ void Login::onCapsReply(IMessageEvent* event) {
 
 void Login::requestPreferences(void (Login::*reply)(IMessageEvent*), unsigned timeout) {
     nv::message request;
-    request.setString(1, user);
+    request.setString(ownerField, user);
     getGlobalHandler()->request(CMD_GET, preferencesPath, request, bindMember(this, reply), timeout);
 }
 
@@ -109,8 +119,8 @@ void Login::onPreferences(IMessageEvent* event) {
     cout << "got prefs" << endl;
     preferencesKnown = !isError(reply);
     if (preferencesKnown) {
-        manualAddress = reply.getString(2);
-        const vector<nv::bytes> blobs = reply.getRawArray(1);
+        manualAddress = reply.getString(manualAddressField);
+        const vector<nv::bytes> blobs = reply.getRawArray(blobsField);
         cout << "loading settings cfg.size=" << blobs.size() << endl;
         if (getRunOption("persist") != "0") {
             loadSettings(blobs);
@@ -139,8 +149,8 @@ void Login::onLastPreferences(IMessageEvent* event) {
 
 void Login::sendPreferences() {
     nv::message request;
-    request.setString(1, user);
+    request.setString(ownerField, user);
     cout << "saving settings" << endl;
-    saveSettings(*request.rawArrayRef(1));
+    saveSettings(*request.rawArrayRef(blobsField));
     getGlobalHandler()->send(CMD_SET, preferencesPath, request);
 }

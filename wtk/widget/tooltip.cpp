@@ -116,7 +116,7 @@ void Tracker::show() {
     if (!shown) return;
 
     const bool overText = GetCursor() == HCURSOR(getSystemCursor(IDC_IBEAM)->getHandle());
-    const Point size = shown->computeSize(preferredSize, preferredSize);
+    const Point size = shown->computeSize(IWindow::preferredSize, IWindow::preferredSize);
     Rect place(mouse + (overText ? Point(-1, 4) : Point(3, 16)), size);
     fitWindowInMonitor(place, size);
     shownPosition = mouse;
