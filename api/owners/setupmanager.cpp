@@ -111,7 +111,7 @@ void SetupManager::next(bool unchanged) {
     object->pack(edited);
     nv::bytes flat;
     if (!edited.flatten(flat)) {
-        report(false, "failed"); // too long to be sent
+        report(false, "too long to be sent");
         return;
     }
     request.setMessageBytes(STD_VALUES, flat);
