@@ -12,7 +12,7 @@ public:
         services.push_back(service);
     }
     void initServices() override {
-        for (unsigned i = 0; i < services.size(); ++i) services[i]->init(); // which may add more
+        for (unsigned i = 0; i < services.size(); ++i) services[i]->init(); // init may add more services
     }
     void startServices() override {
         for (unsigned i = 0; i < services.size(); ++i) services[i]->start();

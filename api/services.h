@@ -4,8 +4,8 @@
 #include "base/vector.h"
 #include "wtk/winmgr/iwindowproducer.h"
 
-// One menu of the client: it opens its window, is prepared once the main window exists, and starts once the
-// router and the saved settings are there.
+// One menu of the client, which opens the menu's window. `init` is called once the main window exists, and
+// `start` once the client has logged in and the saved settings are loaded.
 class IService : public IWindowProducer {
 public:
     void* cast(unsigned id) override;
@@ -18,14 +18,15 @@ public:
     virtual string getName() = 0;
     virtual void init() {}
     virtual void start() {}
-    // Who makes the window with that name: the service itself, or one of several for which it stands.
+    // The producer of the window with that name, or null. A service with several windows has a producer for
+    // each.
     virtual IWindowProducer* getProducer(const string& name) { return name == getName() ? this : nullptr; }
 };
 
-IService* castService(IService* service, unsigned id); // the service as a window producer, else null
+IService* castService(IService* service, unsigned id); // the service if `id` is IWindowProducer's, else null
 
-// All services, in the order in which they were added. They stay until the process ends, and saved windows
-// find them by name.
+// All services, in the order in which they were added. They stay until the process ends, and a saved window
+// finds its service by name.
 class IServiceManager : public virtual IBase {
 public:
     virtual void addService(IService* service) = 0;

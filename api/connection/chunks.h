@@ -3,8 +3,8 @@
 #include "base/vector.h"
 
 // How several streams share one link: everything travels in chunks of a length byte, a channel byte and at
-// most 255 bytes of data. What was written at once begins with its channel's number; its further chunks carry
-// 0xFF.
+// most 255 bytes of data. The first chunk of each write carries the channel's number in its channel byte; the
+// further chunks of that write carry 0xFF.
 
 constexpr unsigned char continuedChunk = 0xFF;
 
@@ -16,15 +16,15 @@ struct Chunk {
     unsigned char data[255];
 };
 
-// Finds the chunks in a stream that arrives in pieces of any size. Whoever handles a chunk may add and take
-// more before it returns.
+// Finds the chunks in a stream that arrives in pieces of any size. Code that handles a chunk may call `add`
+// and `take` again before it returns.
 class ChunkReader {
 public:
     void add(const unsigned char* data, unsigned length) { buffer.insert(buffer.end(), data, data + length); }
-    bool take(Chunk& chunk); // false: the rest of the next one has yet to arrive
+    bool take(Chunk& chunk); // false: the next chunk hasn't arrived whole yet
     void clear();
 
 private:
     vector<unsigned char> buffer;
-    unsigned taken = 0; // bytes at the front that are done with
+    unsigned taken = 0; // how many bytes at the buffer's front were handed out already
 };

@@ -3,12 +3,13 @@
 #include "base/eventlistener.h"
 #include "base/string.h"
 
-// The client's one byte link to the router. Several streams share it, each with a channel number: messages
-// travel on channel 1, a crash report on channel 4. The link is made once and never connects again by itself.
-// All that happens to it reaches the status listeners, also when connect or close can tell at once.
+// The client's only link to the router. Several streams of bytes share it, each with a channel number:
+// messages travel on channel 1, a crash report on channel 4. The link is made once and never connects again
+// by itself. Every outcome is reported to the status listeners, even an outcome that `connect` or `close`
+// knows at once.
 
-// Hears what arrives on one channel, in pieces of at most 255 bytes. The channel byte is the channel's number
-// for the first piece of what the router wrote at once, and 0xFF for the rest of it.
+// Receives what arrives on one channel, in pieces of at most 255 bytes. The channel byte is the channel's
+// number for the first piece of each write of the router, and 0xFF for the further pieces of that write.
 class IChannelListener : public virtual IBase {
 public:
     virtual void onData(unsigned channelByte, const unsigned char* data, unsigned length) = 0;
@@ -19,20 +20,22 @@ public:
     virtual string getAddress() = 0; // as given to connect
     virtual unsigned getPort() = 0;
     virtual void connect(const string& address) = 0;
-    // Graceful: after all that was written has gone, or after five seconds.
+    // A graceful close waits until all that was written has been sent, but at most five seconds.
     virtual void close(bool graceful, const string& reason) = 0;
 
     virtual bool isSecure() = 0;
-    // Of several on one channel, the first gets it all.
+    // If a channel has several listeners, only the first listener gets its data.
     virtual void addChannelListener(unsigned channel, IChannelListener* listener) = 0;
     virtual void write(unsigned channel, const unsigned char* data, unsigned length) = 0;
 
     virtual void addStatusListener(EventListener* listener) = 0;
     virtual void removeStatusListener(EventListener* listener) = 0;
     virtual void setProgressListener(EventListener* listener) = 0; // told every 200 ms while data arrives
-    virtual void touchProgress(EventListener* listener) = 0;       // makes sure that a 0 follows
+    // If `listener` is the progress listener, makes sure that it is told a 0 when no more data arrives.
+    virtual void touchProgress(EventListener* listener) = 0;
 
-    // How many more bytes may wait to be sent. The link gives up a router for which more are written.
+    // How many more bytes the output buffer can take. A write of more than that closes the link: the router
+    // has evidently stopped reading.
     virtual unsigned getRoom() = 0;
 };
 
@@ -43,7 +46,7 @@ public:
     enum State : int { closed, connected }; // a link that never came up is closed too
 
     virtual int getState() const = 0;
-    virtual string getText() const = 0; // why; empty when it was the client's wish
+    virtual string getText() const = 0; // why the link closed; empty when the client wished to close it
 };
 
 class ILinkProgressEvent : public IEvent {

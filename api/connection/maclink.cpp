@@ -39,7 +39,7 @@ void MacLink::write(unsigned channel, const unsigned char* data, unsigned length
     if (queue(channel, data, length)) pump();
 }
 
-// Sends one packet: each acknowledgement asks for the next.
+// Sends at most one new packet; each write and each acknowledgement calls this again.
 void MacLink::pump() {
     if (inFlight.size() >= mostInFlight) return;
     const unsigned sent =
@@ -98,7 +98,8 @@ void MacLink::handleEvents(int) {
     }
 }
 
-// A stranger's packet ends the round; the socket tells again when more are waiting.
+// False when no packet waits, or when the packet isn't of this link. Further packets aren't lost by that: the
+// socket reports them with a new event.
 bool MacLink::receivePacket() {
     unsigned char buffer[MacPacket::largestSize];
     const int size = recvfrom(socket, reinterpret_cast<char*>(buffer), sizeof buffer, 0, nullptr, nullptr);
@@ -116,7 +117,7 @@ bool MacLink::receivePacket() {
     return true;
 }
 
-// Only repeats are acknowledged: the router sends again what it hasn't heard of.
+// Data is acknowledged only when it comes a second time; the router repeats data until it is acknowledged.
 void MacLink::handleData(unsigned offset, const vector<unsigned char>& data) {
     if (offset == receiveOffset) {
         receiveOffset += data.size();

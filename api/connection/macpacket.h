@@ -12,10 +12,11 @@ struct MacPacket {
     unsigned char type = data;
     vector<unsigned char> source, destination; // MAC addresses
     unsigned link = 0;
-    // Of data: where in the stream the payload begins. Of an acknowledgement: the next byte expected.
+    // In a data packet: where in the stream the payload begins. In an acknowledgement: where the next
+    // expected byte lies.
     unsigned sequence = 0;
     vector<unsigned char> payload;
 
     vector<unsigned char> encode() const;
-    bool decode(const unsigned char* packet, unsigned size); // false: not such a packet
+    bool decode(const unsigned char* packet, unsigned size); // false: too short, or of another version
 };

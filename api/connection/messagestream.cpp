@@ -21,7 +21,7 @@ bool MessageReader::add(unsigned channelByte, const unsigned char* data, unsigne
     if (taken) return false;
     buffer.insert(buffer.end(), data, data + length);
     if (buffer.size() < 2 || buffer.size() < 2 + expected()) return false;
-    taken = expected() == 0; // an empty one tells nothing
+    taken = expected() == 0; // an empty message is skipped
     return !taken;
 }
 

@@ -35,7 +35,7 @@ private:
 } // namespace
 
 IConnection* getConnection() {
-    // Never destroyed: its window and timers would outlive the toolkit.
+    // Never destroyed: at exit the toolkit may be gone before the link could give up its window and timers.
     static auto& connection = *new Reference<IConnection>(
         getRunOption("macrfile").empty() ? static_cast<IConnection*>(new TcpLink) : new MacLink);
     return connection;
@@ -82,7 +82,7 @@ void RouterLink::awaitEvents(int events) {
     WSAAsyncSelect(socket, eventWindow->getHandle(), socketMessage, events);
 }
 
-// One may still come after the close, when nobody waits for it any more.
+// A socket event may still arrive after the link has closed; it is ignored.
 void RouterLink::onSocketEvent(MsgEvent* event) {
     const Reference<RouterLink> kept = this;
     if (socket == INVALID_SOCKET) return;
@@ -94,7 +94,8 @@ void RouterLink::addChannelListener(unsigned channel, IChannelListener* listener
     channels.push_back({channel, listener});
 }
 
-// Encryption is the work of whoever listens on these channels.
+// The link itself encrypts nothing: that would be the work of a listener on channel 3 or 5. The client has no
+// such listener of its own.
 bool RouterLink::isSecure() { return findListener(3) || findListener(5); }
 
 IChannelListener* RouterLink::findListener(unsigned number) const {
@@ -125,7 +126,8 @@ void RouterLink::dropBuffers() {
     reader.clear();
 }
 
-// Progress: the chunks of the last period, halved, and once a 0 when no more come.
+// Progress: at each tick the listener is told half the number of chunks since the last tick. When no more
+// chunks come, it is told 0 once.
 
 void RouterLink::setProgressListener(EventListener* listener) {
     progressListener = listener;

@@ -9,7 +9,8 @@
 #include "wtk/window/timer.h"
 
 // What the links over TCP and over MAC addresses have in common: the socket, channels, listeners and
-// progress. They send the output buffer in their own ways, and hand over what arrives.
+// progress. Each subclass sends the output buffer in its own way, and passes the bytes that arrive to
+// parseChunks.
 class RouterLink : public IConnection {
 public:
     RouterLink();
@@ -26,17 +27,17 @@ public:
     unsigned getRoom() override;
 
 protected:
-    void awaitEvents(int events);              // of the socket, as sums of FD_READ and so on
-    virtual void handleEvents(int events) = 0; // never an error, and none of a closed link
+    void awaitEvents(int events);              // which socket events to report: FD_READ | FD_WRITE, ...
+    virtual void handleEvents(int events) = 0; // not called for errors, nor once the link is closed
     bool queue(unsigned channel, const unsigned char* data, unsigned length); // false: the link takes no more
     void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
-    virtual void dropBuffers(); // with all that is on its way
+    virtual void dropBuffers(); // discards the unsent output and the unparsed input
 
     string address;
     SOCKET socket = INVALID_SOCKET;
     vector<unsigned char> output;  // chunks that the router doesn't have yet
-    bool closeWhenFlushed = false; // and nothing more is written
+    bool closeWhenFlushed = false; // a graceful close waits; further writes are dropped
 
 private:
     struct Channel {
@@ -58,8 +59,8 @@ private:
     Reference<EventListener> progressListener;
     Reference<EventListener> progressTick;
     unsigned progressTimer = noTimer;
-    unsigned delivered = 0, deliveredAtTick = 0; // chunks
-    bool busy = false;                           // the progress listener has yet to hear of a 0
+    unsigned delivered = 0, deliveredAtTick = 0; // counts of chunks: so far, and at the last tick
+    bool busy = false;                           // the progress listener is still to be told a 0
 };
 
-string wsaErrorText(int error); // as the user reads it
+string wsaErrorText(int error); // a socket error in words for the user

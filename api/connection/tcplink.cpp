@@ -56,7 +56,7 @@ void TcpLink::handleEvents(int events) {
 }
 
 void TcpLink::read() {
-    char buffer[65536]; // the largest message at once
+    char buffer[65536]; // about the size of the largest message
     const int count = recv(socket, buffer, sizeof buffer, 0);
     if (count > 0) return parseChunks(reinterpret_cast<unsigned char*>(buffer), count);
     if (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK)
@@ -77,6 +77,6 @@ void TcpLink::flush() {
 }
 
 void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {
-    const bool roomForMore = output.empty() && !connecting; // else the event that tells of room sends it
+    const bool roomForMore = output.empty() && !connecting; // otherwise the next FD_WRITE sends the data
     if (queue(channel, data, length) && roomForMore) flush();
 }

@@ -3,8 +3,8 @@
 #include "api/connection/routerlink.h"
 
 // The link over one TCP connection. It connects to a dotted address, or takes over the socket that the host
-// program has connected (run option "rfile"). What is written meanwhile goes out as soon as the connection is
-// up.
+// program has connected (run option "rfile"). What is written while it connects goes out as soon as the
+// connection is up.
 class TcpLink : public RouterLink {
 public:
     unsigned getPort() override { return port; }
@@ -21,6 +21,6 @@ private:
     void read();
     void flush();
 
-    bool connecting = true; // what is written only waits
+    bool connecting = true; // while true, writes are only buffered
     unsigned port = 8291;
 };

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-// Boards that are known by a word. Where two families share it, the board's name decides.
+// Boards that the router reports as a word. Where two families share the word, the board's name decides.
 static constexpr struct {
     const char *board, *boardName, *family;
 } words[] = {
@@ -13,7 +13,7 @@ static constexpr struct {
     {"mpc8323", "", boards::branch},
 };
 
-// All others have a number.
+// All other boards are reported as a number.
 static constexpr struct {
     int first, last;
     const char* family;

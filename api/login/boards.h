@@ -2,8 +2,8 @@
 
 #include "base/string.h"
 
-// The kinds of boards that routers are built on. Menus ask for a family or for one board's name, and the demo
-// router is one of them.
+// The kinds of boards that routers are built on. A menu that is meant for some routers only names a family of
+// boards or a single board. The demo router reports a board from this list too.
 
 namespace boards {
 
@@ -16,7 +16,7 @@ inline constexpr const char *pocket = "pocket", *desk = "desk", *outdoor = "outd
 inline constexpr const char *demoOffice = "Demo Office", *demoWarehouse = "Demo Warehouse",
                             *demoCore = "Demo Core", *switchCard = "Switch Card";
 
-// Who has what: each entry is a family or a board.
+// Which routers have which hardware: each entry is a family or a board.
 inline constexpr const char* withSwitchChip[] = {pocket, desk, outdoor, rack, core}; // and the switch card
 inline constexpr const char* withPoE[] = {demoOffice, demoWarehouse};
 inline constexpr const char* withNestivo[] = {demoOffice, demoWarehouse, outdoor, gateway, rack};
@@ -29,10 +29,11 @@ inline constexpr const char* withSeveralProcessors = demoOffice; // besides x86
 // Where the manual is when the router doesn't say. Empty: nowhere.
 inline constexpr const char* defaultManualAddress = "";
 
-// What Quick Set calls the rules for radios that two boards have in place of a country's.
+// The name, in the wireless list of countries, of the radio rules that some boards have in place of a
+// country's rules.
 inline constexpr const char* regionalProfileName = "regional profile";
 
-// The family of a board, from what the router says of itself: "x86" for all that are not known here.
+// The family of a board, from what the router says of itself: "x86" for every board that is not known here.
 string familyOfBoard(const string& board, const string& boardName);
 
 // The name of a board's extension card as menus know it; empty for none.

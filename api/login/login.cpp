@@ -43,8 +43,8 @@ void Login::login(const string& newUser, const string& newPassword, EventListene
                                 0);
 }
 
-// What proves that the user knows the password: a zero byte, and the digest of a zero byte, password and
-// challenge.
+// The response to a challenge, which proves that the user knows the password: a zero byte, then the MD5
+// digest of a zero byte, the password and the challenge.
 static nv::bytes respond(const string& password, const nv::bytes& challenge) {
     nv::bytes secret{0};
     const auto* characters = reinterpret_cast<const unsigned char*>(password.begin());
@@ -133,7 +133,7 @@ void Login::onPreferences(IMessageEvent* event) {
 void Login::savePreferences(EventListener* listener) {
     savedListener = listener;
     if (loggedIn && !preferencesKnown) {
-        preferencesListener = nullptr; // it is too late for a reply that is still on its way
+        preferencesListener = nullptr; // a late reply to loadPreferences must not reach it now
         return requestPreferences(&Login::onLastPreferences, farewellTime);
     }
     if (loggedIn) sendPreferences();

@@ -17,17 +17,18 @@ private:
     bool good;
 };
 
-// The client's one login to the router, and the user's preferences, which the router keeps. The login has
-// succeeded when the router has said all that menus need to know of it (below). The password is sent only to
-// routers too old for a challenge, and it is never logged.
+// The client's one login to the router, and the user's preferences, which the router keeps. Success is
+// reported only when the router has told all that menus need to know of it (the variables at the end of this
+// file). The password is sent only to routers too old for a challenge, and it is never logged.
 class Login : public virtual IBase {
 public:
     virtual void login(const string& user, const string& password, EventListener* listener);
     virtual void loadPreferences(EventListener* listener);
 
-    // Saves the settings on the router. When they could not be fetched before, those on the router may be
-    // worth more: they are asked for once more, and replaced only if that is refused too. The listener is
-    // told when there is nothing left to do but to close the link.
+    // Saves the client's settings on the router. If the router's copy could not be fetched before, saving
+    // might overwrite settings that the client has never seen: so the copy is asked for once more, and
+    // replaced only if the router refuses again. The listener is told when there is nothing left to do but to
+    // close the link.
     virtual void savePreferences(EventListener* listener = nullptr);
 
     virtual string getUser() { return user; }
@@ -51,7 +52,7 @@ private:
     unsigned policy = 0;
     bool defaultConfiguration = false;
     bool loggedIn = false;
-    bool preferencesKnown = false; // what the router keeps was fetched, so the client's own may replace it
+    bool preferencesKnown = false; // the router's copy was fetched, so the client may replace it
     string manualAddress;
     Reference<EventListener> resultListener, preferencesListener, savedListener;
 };
@@ -62,5 +63,5 @@ Login* getLogin();
 extern string boardArch;   // its architecture: "x86", "mipsbe"
 extern string boardName;   // its board
 extern string daughter;    // its board's extension card
-extern string boardFamily; // boards.h
-extern unsigned qsCaps;    // what Quick Set can make of it: bit 0 a station, bit 1 an access point
+extern string boardFamily; // its board's family (boards.h)
+extern unsigned qsCaps;    // the modes that Quick Set can offer: bit 0 station, bit 1 access point

@@ -10,7 +10,7 @@ struct State {
     std::uint32_t a = 0x67452301, b = 0xefcdab89, c = 0x98badcfe, d = 0x10325476;
 };
 
-// The table of the standard: the first 32 bits behind the point of each sine.
+// MD5's table of constants: the first 32 bits of the fraction of |sin(1)| to |sin(64)|.
 const std::uint32_t* sines() {
     static const auto& table = [] {
         static std::uint32_t numbers[64];

@@ -5,7 +5,7 @@
 
 namespace nv {
 
-static constexpr int deepest = 16; // messages within messages; a hostile one could nest thousands
+static constexpr int deepest = 16; // levels of nested messages; a hostile message could have thousands
 
 static ostream& begin(ostream& out, const string& start, unsigned tag) {
     static const char* const types[] = {"bool", "u32", "u64", "addr6", "string", "message", "raw"};
@@ -24,7 +24,7 @@ static string textOf(const IP6Address& address) { return hexText(address); }
 static string textOf(const string& text) { return text.c_str(); } // up to a zero byte
 static string textOf(const bytes& raw) { return "#" + textOf(raw.size()); }
 
-// A number by its name, or else as whatever it may be: signed, hexadecimal, an address.
+// A number by its name if it has a name, else in three ways: signed, hexadecimal and as an IPv4 address.
 static string textOf(unsigned tag, unsigned value) {
     if (const char* name = valueName(tag, value)) return name;
     char text[80];
@@ -33,7 +33,7 @@ static string textOf(unsigned tag, unsigned value) {
     return text;
 }
 
-// The path of a message begins with a handler of the router, which has a name.
+// The first number of SYS_TO or SYS_FROM is a handler of the router: gives that handler's name in brackets.
 static string pathName(unsigned tag, unsigned handler) {
     const char* name = tag == SYS_TO || tag == SYS_FROM ? handlerName(handler) : nullptr;
     return name ? string("(") + name + ")" : string();

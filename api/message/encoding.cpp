@@ -15,12 +15,12 @@ namespace nv {
 
 static constexpr unsigned char signature[] = {'M', '2'};
 static constexpr unsigned shortBit = 0x01000000;
-static constexpr unsigned longest = 0xffff; // what a length or a count of 16 bits can tell
+static constexpr unsigned longest = 0xffff; // the largest length or count that fits in 16 bits
 
-// Values with a length of their own; all others take their size in memory.
+// Strings and raw bytes are written with a length; all other values are written as they lie in memory.
 template<class T> constexpr bool isText = std::is_same_v<T, string> || std::is_same_v<T, bytes>;
 
-// At least what the writer needs, without a look at the values.
+// An upper bound of the bytes that a value takes in the flat form: the short forms are not considered.
 template<class T> static unsigned flatSizeOf(const T& value) {
     if constexpr (isText<T>)
         return 2 + value.size();
@@ -149,7 +149,8 @@ bool message::flatten(unsigned char* buffer, unsigned& length) const {
 
 namespace {
 
-// Takes values off the front of bytes that a peer has sent. What reaches past their end is refused.
+// Takes values off the front of bytes that a peer has sent. A value that would reach past the end of the
+// bytes is refused.
 class Reader {
 public:
     Reader(const unsigned char* at, unsigned length) : at(at), end(at + length) {}
@@ -170,7 +171,7 @@ public:
         if (!takeLength(count, false)) return false;
         array.clear();
         if constexpr (isText<T> || std::is_same_v<T, bool>) {
-            array.reserve(std::min(count, left())); // the count is only a claim
+            array.reserve(std::min(count, left())); // the peer's count may be false
             return takeElements(array, count);
         } else {
             if (left() / sizeof(T) < count) return false;
@@ -212,9 +213,9 @@ private:
     const unsigned char* end;
 };
 
-// Where the listed fields of a decoded message go. A field that comes twice keeps its later value. The few
-// fields of an object are soon looked through; an index helps where a message, to keep the client busy,
-// brings thousands.
+// Finds or adds the listed fields (messagerepresentation.h) of a message that is being decoded. A field that
+// comes twice keeps its later value. The few fields of a usual message are searched one by one; beyond that
+// an index is built, so that a hostile message with thousands of fields can't keep the client busy.
 class ListedFields {
 public:
     explicit ListedFields(message_rep& rep) : rep(rep) {}
@@ -276,8 +277,9 @@ static bool decodeFields(message_rep& rep, Reader in) {
     return true;
 }
 
-// The older form: after the number of fields, each has a kind (1 byte), an identifier (4) and a number of
-// elements (4, of which two count); 1 means a single value.
+// The older form: after the number of fields, each field has a kind (1 byte), an identifier (4 bytes) and a
+// number of elements (4 bytes, of which only the lower two are used). One element means a single value, any
+// other number an array.
 static bool decodeCountedField(message_rep& rep, ListedFields& listed, Reader& in) {
     static constexpr unsigned types[] = {boolType, u32Type, stringType, rawType, messageType};
     static constexpr unsigned spaces[16] = {0, 0xfe0000, 0xfd0000, 0xff0000};
@@ -300,7 +302,8 @@ static bool decodeCountedField(message_rep& rep, ListedFields& listed, Reader& i
     if (kind > 3) return in.take(listed.findOrAdd<bytes>(tag));
     string& text = listed.findOrAdd<string>(tag);
     if (!in.take(text)) return false;
-    if (!text.empty()) text.resize(text.size() - 1); // its length counts an end mark
+    // In this form a text's length includes its terminating byte.
+    if (!text.empty()) text.resize(text.size() - 1);
     return true;
 }
 

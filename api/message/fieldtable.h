@@ -4,9 +4,9 @@
 #include <cstring>
 #include <utility>
 
-// The open-addressing table in which a message keeps its booleans and its 32-bit numbers, by tag. The order
-// of its slots is the order in which they travel, so where a key goes and when the table grows must not
-// change.
+// The open-addressing table in which a message keeps its booleans and its 32-bit numbers, by tag. The fields
+// are sent in the order of the table's slots, so the slot that a key gets and the moment at which the table
+// grows must not change.
 template<class V> class hash_table {
 public:
     struct entry {
@@ -90,11 +90,11 @@ private:
     entry* slots = own;
     unsigned capacity = firstCapacity;
     unsigned count = 0;
-    entry own[firstCapacity]; // most messages never need more
+    entry own[firstCapacity]; // the first slots; most messages never need more
 };
 
-// The slot that holds the key, or else the one where a new key belongs: the first erased slot on the way, or
-// the empty slot that ended the search. The capacity when there is neither.
+// The slot that holds the key, or else the slot where a new key belongs: the first erased slot on the way, or
+// the empty slot that ended the search. Returns `capacity` when there is no such slot.
 template<class V> unsigned hash_table<V>::search(unsigned key) const {
     unsigned reusable = capacity, place = home(key);
     for (unsigned looked = 0; looked < capacity; looked++) {
@@ -108,7 +108,7 @@ template<class V> unsigned hash_table<V>::search(unsigned key) const {
 }
 
 template<class V> V* hash_table<V>::findOrInsert(unsigned key) {
-    // The test comes before the search, also for a key that is there: the peers' tables grow alike.
+    // Grows before the search, even if the key is there already: the peers' tables grow at the same moment.
     if (count + 1 > capacity / 2 + capacity / 16) grow();
     entry* place = slots + home(key);
     if (place->key != key && place->key != empty) place = slots + search(key);

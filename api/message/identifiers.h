@@ -1,8 +1,8 @@
 #pragma once
 
 // A field's tag: its type in the five upper bits, then a namespace (bits 16 to 23) and a number. The
-// declarations name fields by typed identifiers, which hold the lower bits alone: the type follows from the
-// identifier's.
+// declarations name fields by typed identifiers, which hold only the namespace and the number: the field's
+// type follows from the identifier's C++ type.
 namespace nv {
 
 enum field_type : unsigned {
@@ -19,7 +19,7 @@ enum field_type : unsigned {
 
 constexpr unsigned makeTag(unsigned number, unsigned type) { return (number & ~typeMask) | type; }
 
-// The variant makes a type of its own where a field is read in another way.
+// `variant` gives a distinct C++ type to fields that travel alike but mean something else, as be32_id does.
 template<unsigned fieldType, int variant = 0> struct field_id {
     constexpr explicit field_id(unsigned number) : number(number) {}
     constexpr unsigned tag() const { return makeTag(number, fieldType); }

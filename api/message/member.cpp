@@ -22,8 +22,8 @@ member& member::operator=(const member& other) {
     return *this;
 }
 
-// Two raw forms in one: the length of the first in two bytes, then both. A first form that is too long for
-// its length could not be told from the second: it is left empty.
+// Two raw forms in one string: the length of the first form in two bytes, then both forms. A first form that
+// is too long for these two bytes could not be split from the second again, so it is left empty.
 static string join(const string& first, const string& second) {
     unsigned length = first.size() <= 0xffff ? first.size() : 0;
     string joined;
@@ -104,7 +104,7 @@ static member_type* makePlainType(unsigned size) {
                            [](member_type* type) { delete type; }};
 }
 
-// The cache holds a count of its own, so its descriptors are never released.
+// The cache holds a reference to each descriptor, so the descriptors are never released.
 member_type* mbr_type_generic(unsigned size) {
     static member_type* small[32];
     if (size < 32) return small[size] ? small[size] : small[size] = makePlainType(size);

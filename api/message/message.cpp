@@ -56,7 +56,8 @@ bool* message_rep::findOrAddBool(unsigned tag) {
     return bools->findOrInsert(tag);
 }
 
-// What all messages without a field share. It is never destroyed, since static messages may outlive anything.
+// The representation that all empty messages share. It is never destroyed, since static messages may outlive
+// anything.
 static message_rep* emptyRep() {
     static message_rep* rep = new message_rep;
     return rep;
@@ -116,8 +117,8 @@ template<class T> T* message::pin(T* value) {
 template<class T> static const T emptyValue{};
 template<class T> using Given = std::conditional_t<std::is_integral_v<T>, T, const T&>;
 
-// What there is to say about a kind of field that lies in a list: the names of its operations, its type in
-// C++ and its type in the tag.
+// These macros define the operations for one kind of listed field, from the two spellings of its name in the
+// operations, its type in C++ and its type in the tag.
 #define LISTED_FIELD(Name, name, T, type)                                                                    \
     const T* message::find##Name(unsigned tag) const {                                                       \
         const T* value = find<T>(makeTag(tag, type));                                                        \

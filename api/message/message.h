@@ -13,9 +13,10 @@ using bytes = vector<unsigned char>;
 struct message_rep;
 
 // What the client and the router say to each other: a set of fields, each named by a tag (identifiers.h).
-// Copies share one representation until one of them is changed. A pointer into a message is good until the
-// next change of that message. What was read from bytes, or has an array, is never shared: so whoever looks
-// into a received message may hand out copies of it and still change it.
+// Copies share one representation until one of the copies is changed. A pointer into a message is good until
+// the next change of that message. A message that was read from bytes, or has an array, never shares its
+// representation: so code that holds pointers into a received message may hand out copies of the message and
+// still change it.
 class message {
 public:
     message();
@@ -25,7 +26,7 @@ public:
     message& operator=(const message& other);
     ~message();
 
-    // Reading: the value of a field, or what is given for a missing one.
+    // Reading: the value of a field, or `missing` (for arrays an empty array) when the field isn't there.
     bool getBool(unsigned tag, bool missing = false) const;
     unsigned getU32(unsigned tag, unsigned missing = 0) const;
     unsigned long long getU64(unsigned tag, unsigned long long missing = 0) const;
@@ -44,7 +45,7 @@ public:
 
     bool hasBool(unsigned tag) const;
     bool hasU32(unsigned tag) const { return findU32(tag); }
-    bool hasField(unsigned tag) const; // any other single value
+    bool hasField(unsigned tag) const; // a single value that is no bool or u32; the tag must have its type
     bool hasArray(unsigned tag) const;
     unsigned boolArraySize(unsigned tag) const { return findBoolArray(tag)->size(); }
     unsigned u32ArraySize(unsigned tag) const { return findU32Array(tag)->size(); }
@@ -54,7 +55,8 @@ public:
     unsigned rawArraySize(unsigned tag) const { return findRawArray(tag)->size(); }
     unsigned messageArraySize(unsigned tag) const { return findMessageArray(tag)->size(); }
 
-    // The value in place; for a missing field an empty one, but null for a missing number.
+    // A pointer to the value in the message. For a missing field it points to an empty value, except that
+    // findU32 returns null.
     const bool* findBool(unsigned tag) const;
     const unsigned* findU32(unsigned tag) const;
     const unsigned long long* findU64(unsigned tag) const;
@@ -86,8 +88,9 @@ public:
     void setRawArray(unsigned tag, const vector<bytes>& value);
     void setMessageArray(unsigned tag, const vector<bytes>& value);
 
-    // The value to be changed in place, made empty when missing. From then on copies of the message share
-    // nothing with it, so what is done through the pointer stays in this message.
+    // A pointer through which the value can be changed; a missing field is added with an empty value. From
+    // then on copies of the message share nothing with it, so what is done through the pointer stays in this
+    // message.
     bool* boolRef(unsigned tag);
     unsigned* u32Ref(unsigned tag);
     unsigned long long* u64Ref(unsigned tag);
@@ -107,21 +110,22 @@ public:
     void eraseU32(unsigned tag);
     void eraseField(unsigned tag);
     void eraseArray(unsigned tag);
-    void erase(unsigned value, unsigned mask); // where tag and value agree in the mask's bits
+    void erase(unsigned value, unsigned mask); // all fields whose tag equals `value` in the mask's bits
 
-    void merge(const message& other);          // the other's fields win
+    void merge(const message& other); // adds the other's fields, which replace those with the same tag
     bool includes(const message& other) const; // has all fields of the other, with equal values
 
-    // The bytes that travel: "M2", then the fields in the order of their stores (encoding.cpp).
+    // The bytes that travel: "M2", then the booleans, the 32-bit numbers, the other single values and the
+    // arrays (encoding.cpp).
     unsigned flatSize() const; // at least as many bytes as flatten writes; 2 means that there is no field
-    // False, with a line in the log and nothing written, when the buffer is too small or when a value is
-    // longer than its 16-bit length can tell. `length` holds the buffer's size, then that of the message.
+    // False, with a line in the log and nothing written, when the buffer is too small or when a value is too
+    // long for its 16-bit length. `length` takes the buffer's size in, and gives the message's size back.
     bool flatten(unsigned char* buffer, unsigned& length) const;
     bool flatten(bytes& out) const;
     // Adds the fields of a flat message, in the present form or the older counted one. Stops at the first
     // thing that is wrong and answers false; the fields before it are kept.
     bool unflatten(const unsigned char* flat, unsigned length);
-    message& parse(const bytes& flat);
+    message& parse(const bytes& flat); // replaces all fields with the fields of a flat message
 
     // The whole message as text, for the log (dump.cpp).
     void dump(ostream& out, const string& prefix, int indent) const;
@@ -137,5 +141,5 @@ private:
 
 } // namespace nv
 
-// Is the reply an error? Then its number and text are given back, where they are asked for.
+// Whether the reply is an error. If so, its number and text are stored in `code` and `text`, unless null.
 bool isError(const nv::message& reply, unsigned* code = nullptr, string* text = nullptr);

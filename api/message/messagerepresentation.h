@@ -10,8 +10,8 @@
 // dump.cpp.
 namespace nv {
 
-// A field kept in a list: everything but booleans and 32-bit numbers. The tag's type tells which value
-// follows.
+// A "listed" field, which is kept in a linked list: every field but single booleans and 32-bit numbers. The
+// type in the tag tells which node_of<T> the node really is.
 struct node {
     explicit node(unsigned tag) : tag(tag) {}
 
@@ -74,7 +74,7 @@ struct message_rep {
     ~message_rep();
 
     node*& listOf(unsigned tag) { return tag & arrayType ? arrays : scalars; }
-    template<class T> T& addListed(unsigned tag) { // the caller knows that there is none yet
+    template<class T> T& addListed(unsigned tag) { // the message must not have this field yet
         node*& list = listOf(tag);
         node* field = make<T>(tag);
         field->next = std::exchange(list, field);
@@ -101,9 +101,10 @@ struct message_rep {
     static constexpr unsigned noTag = 0xffffffff;
 
     std::atomic<int> count = 1;
-    bool isPinned = false; // somebody holds a pointer into it, so no second message may share it
+    bool isPinned = false; // somebody may hold a pointer into it, so no second message may share it
 
-    // A single boolean lies here; a second one moves it into the table, which then stays.
+    // A message's only boolean lies in boolValue and boolTag. When a second boolean is added, both go into
+    // the table `bools`, which is used from then on.
     bool boolValue = false;
     unsigned boolTag = noTag;
     std::optional<hash_table<bool>> bools;
@@ -112,7 +113,8 @@ struct message_rep {
     node* scalars = nullptr; // new fields go to the front
     node* arrays = nullptr;
 
-    // For the listed fields that most messages have; the heap takes the others.
+    // The first listed fields are built in `room`, of which `used` bytes are taken; further fields go to the
+    // heap.
     unsigned used = 0;
     alignas(node) unsigned char room[10 * sizeof(node_of<string>)];
 };

@@ -10,8 +10,8 @@ constexpr unsigned noID = 0xffffffff; // no object, no command, no number; also 
 
 enum : unsigned {
     // Routing and requests
-    SYS_TO = 0x88ff0001,       // u32 array: the way that is left to go
-    SYS_FROM = 0x88ff0002,     // u32 array: the way back
+    SYS_TO = 0x88ff0001,       // u32 array: the handlers that the message has yet to pass
+    SYS_FROM = 0x88ff0002,     // u32 array: the path for the reply
     SYS_TYPE = 0x08ff0003,     // u32
     SYS_STATUS = 0x08ff0004,   // u32
     SYS_REPLYEXP = 0x00ff0005, // bool: the sender waits for a reply
@@ -23,8 +23,8 @@ enum : unsigned {
     // Objects
     STD_ID = 0x08fe0001,       // u32
     STD_OBJS = 0xa8fe0002,     // message array
-    STD_GETALLID = 0x08fe0003, // u32: there are more pages; sent back for the next one
-    STD_NEXTID = 0x08fe0005,   // u32: the object before which this one comes; missing for the last
+    STD_GETALLID = 0x08fe0003, // u32: more pages follow; the request for the next page repeats it
+    STD_NEXTID = 0x08fe0005,   // u32: the id of the next object in order; missing for the last object
     STD_DYNAMIC = 0x00fe0007,  // bool
     STD_INACTIVE = 0x00fe0008, // bool
     STD_DESCR = 0x20fe0009,    // string
@@ -34,7 +34,7 @@ enum : unsigned {
     STD_STEP = 0x08fe000e,     // u32: a step of a setup
     STD_VALUES = 0x28fe000f,   // message: what a setup has gathered
     STD_DEAD = 0x08fe0013,     // u32: not 0 when the object is gone
-    STD_NEXTPAGE = 0x28fe0015, // message: sent back as it is for the next page
+    STD_NEXTPAGE = 0x28fe0015, // message: the request for the next page repeats it unchanged
     STD_FILTERS = 0xa8fe0016,  // message array
     STD_LIMIT = 0x08fe0018,    // u32: refuse to list more objects than this
     STD_TOTAL = 0x08fe0019,    // u32: how many objects the router has
@@ -93,10 +93,11 @@ const char* idName(unsigned tag);
 // The name of a value of SYS_TYPE, SYS_STATUS, SYS_CMD or SYS_ERRNO, or null.
 const char* valueName(unsigned tag, unsigned value);
 
-// The name of the router's handler with the given number, or null. Its own number 0 has an empty name.
+// The name of the router's handler with the given number, or null. Number 0, which stands for the client, has
+// an empty name.
 const char* handlerName(unsigned number);
 
-// 16 bytes as lower-case pairs with colons between them.
+// The 16 bytes as pairs of lower-case hexadecimal digits, with colons between them.
 string hexText(const IP6Address& address);
 
 } // namespace nv

@@ -103,7 +103,8 @@ private:
     IHandlerHooks* hooks; // outlives the handler
     map<unsigned, Pending> pending;
     Reference<EventListener> timeoutListener = bindMember(this, &Handler::onTimeout);
-    const std::shared_ptr<const bool> life = std::make_shared<bool>(); // ends with the handler
+    // Weak pointers to it expire when the handler dies.
+    const std::shared_ptr<const bool> life = std::make_shared<bool>();
 };
 
 } // namespace
@@ -149,8 +150,8 @@ template<class Address> unsigned Handler::sendRequest(Address address, nv::messa
     return id;
 }
 
-// The request that comes next will have a listener. It is entered before it goes out, since a reply may be
-// back before the sending returns.
+// Registers the listener for the request that is sent next. This must come before the sending, since the
+// reply may be back before the sending returns.
 void Handler::expectReply(EventListener* listener, unsigned timeout) {
     unsigned id = lastRequest + 1;
     void* data = reinterpret_cast<void*>(uintptr_t(id));
@@ -166,7 +167,7 @@ void Handler::cancel(EventListener* listener) {
         }
 }
 
-// The listener may take the handler along: nothing of it is touched afterwards.
+// The listener may destroy the handler, so no member is touched after the listener is told.
 bool Handler::answer(unsigned requestID, const nv::message& message) {
     auto request = pending.find(requestID);
     if (request == pending.end()) return false;

@@ -18,22 +18,23 @@ template<class Function> EventListener* bindReply(Function function) {
         [=](IEvent* event) mutable { function(binding::expect<IMessageEvent>(event)->getMessage()); });
 }
 
-// Gets what no listener waits for. It belongs to the handler's owner and outlives the handler.
+// Gets the messages that no request's listener waits for. The hooks belong to the handler's owner and outlive
+// the handler.
 class IHandlerHooks : public virtual IBase {
 public:
     virtual void onMessage(const nv::message& message) = 0; // everything but replies
     virtual void onUnexpectedReply(unsigned requestID, const nv::message& message) = 0;
 };
 
-// A numbered endpoint of the client. It sends messages along paths (numbers up to noID), and brings each
-// reply to the listener of its request. Sending changes the message: it gets the path and the request's
-// number, so whoever sends the same thing twice builds it twice.
+// A numbered endpoint of the client. It sends messages along paths (arrays of numbers that end with noID),
+// and brings each reply to the listener of its request. Sending writes the path and the request's number into
+// the message, so a message can't be sent twice: build it anew.
 class IHandler : public virtual IBase {
 public:
-    virtual void close() = 0;            // as detach
+    virtual void close() = 0;            // the same as detach
     virtual unsigned getID() = 0;        // noID while it isn't registered with the looper
     virtual void setID(unsigned id) = 0; // for the looper only
-    virtual void attach() = 0;
+    virtual void attach() = 0;           // registers the handler with the looper
     virtual void detach() = 0;
 
     // One subscription at a time. The listener gets every notification for the path.
@@ -46,7 +47,7 @@ public:
     virtual void send(unsigned command, unsigned destination, nv::message& message) = 0;
     virtual void send(unsigned command, const unsigned* path, nv::message& message) = 0;
 
-    // Requests whose reply goes to the hooks; each answers its number.
+    // Requests whose reply goes to the hooks; each function returns the request's number.
     virtual unsigned request(unsigned destination, nv::message& message) = 0;
     virtual unsigned request(const unsigned* path, nv::message& message) = 0;
     virtual unsigned request(unsigned command, unsigned destination, nv::message& message) = 0;
@@ -56,7 +57,7 @@ public:
     virtual void replyError(const nv::message& request, unsigned code, const string& text) = 0;
 
     // Requests whose reply goes to the listener, once: an IMessageEvent with the reply, or with ERROR_TIMEOUT
-    // when none has come in so many milliseconds (0: wait for ever). The reply may come before the call
+    // when no reply has come in `timeout` milliseconds (0: wait for ever). The reply may come before the call
     // returns.
     virtual void request(unsigned destination, nv::message& message, EventListener* listener,
                          unsigned timeout) = 0;
@@ -66,10 +67,10 @@ public:
                          EventListener* listener, unsigned timeout) = 0;
     virtual void request(unsigned command, const unsigned* path, nv::message& message,
                          EventListener* listener, unsigned timeout) = 0;
-    virtual void cancel(EventListener* listener) = 0; // forgets its oldest request
+    virtual void cancel(EventListener* listener) = 0; // forgets the listener's oldest unanswered request
 
     virtual void handleMessage(const nv::message& message) = 0; // from the looper
 };
 
 IHandler* createHandler(IHandlerHooks* hooks); // registered at once; the hooks may be null
-IHandler* getGlobalHandler();                  // for single requests of whoever has no handler of his own
+IHandler* getGlobalHandler();                  // for the requests of code that has no handler of its own

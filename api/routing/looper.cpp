@@ -30,10 +30,10 @@ private:
     struct Number {
         bool isFree() const { return !handler && !unanswered && !isResting; }
 
-        IHandler* handler = nullptr; // unregisters before it goes
-        unsigned unanswered = 0;     // requests to the router
-        bool isKnown = false;        // the router has seen it
-        bool isResting = false;      // a timer runs
+        IHandler* handler = nullptr; // the handler unregisters before it is destroyed
+        unsigned unanswered = 0;     // how many requests to the router await their reply
+        bool isKnown = false;        // a message to the router has carried this number
+        bool isResting = false;      // the handler went less than restTime ago
     };
 
     void deliver(unsigned number, const nv::message& message);
@@ -78,7 +78,7 @@ void Looper::dropFreeNumbers() {
     while (!numbers.empty() && numbers.back().isFree()) numbers.erase(numbers.end() - 1);
 }
 
-// The way back leads through this looper, wherever the message goes.
+// Wherever the message goes, a 0 (the client) is put in front of SYS_FROM, so that the reply comes back here.
 void Looper::send(unsigned destination, nv::message& message) {
     if (destination != 0) {
         const vector<unsigned>& from = *message.findU32Array(SYS_FROM);

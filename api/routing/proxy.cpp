@@ -18,7 +18,7 @@ bool isDebugging() { return debugging; }
 void logMessage(nv::message message) {
     if (!debugging)
         for (unsigned bit = 0x010000; bit <= 0x800000; bit <<= 1)
-            message.erase(0, bit); // leaves namespace 0xff
+            message.erase(0, bit); // only the SYS_ fields (namespace 0xff) remain
     else if (message.getU32Array(SYS_TO) == vector<unsigned>{13, 4})
         message.eraseField(nv::stringType | 3); // the password of an old router's login
     message.dump(cout, "", 0);
@@ -45,8 +45,8 @@ private:
     Reference<ILooper> looper;
     MessageReader reader;
 
-    // From the first chunk on, the link is watched: a silent router is asked for a sign of life, then given
-    // up.
+    // From the first chunk on, the link is watched: a silent router is asked for a sign of life, and if it
+    // stays silent the link is closed.
     Reference<EventListener> silenceListener = bindMember(this, &Proxy::onSilence);
     Reference<EventListener> statusListener = bindMember(this, &Proxy::onStatus);
     unsigned timer = noTimer;
@@ -77,7 +77,7 @@ void Proxy::send(nv::message& message) {
     link->write(messageChannel, framed.begin(), framed.size());
 }
 
-// Too long for the link: the sender is told in the router's place.
+// For a message that is too long for the link: the sender gets an error reply, as if from the router.
 void Proxy::refuse(const nv::message& request) {
     cout << "ERROR: message is too long to be sent" << endl;
     if (!request.getBool(SYS_REPLYEXP)) return;
@@ -106,7 +106,7 @@ void Proxy::receive(nv::message message) {
     looper->fromRemote(message);
 }
 
-// The timer is not moved for every chunk: when it fires, it looks how long the router has been silent.
+// The timer is not restarted for every chunk: when it fires, this checks how long the router has been silent.
 void Proxy::onSilence(IEvent*) {
     timer = noTimer;
     if (probing) return link->close(false, "");
@@ -118,7 +118,7 @@ void Proxy::onSilence(IEvent*) {
     getGlobalHandler()->request(CMD_NOOP, 1, probe);
 }
 
-// A closed link is silent for a better reason.
+// A closed link is no longer watched for silence.
 void Proxy::onStatus(ILinkStatusEvent* event) {
     if (event->getState() == ILinkStatusEvent::connected) return;
     removeTimerByID(timer);

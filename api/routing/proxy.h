@@ -7,8 +7,8 @@ class message;
 }
 class ILooper;
 
-// The way to the router: puts messages on the link and hands those that arrive to the looper. It also watches
-// the link, and closes one that has fallen silent.
+// The way to the router: puts messages on the link, and hands arriving messages to the looper. It also
+// watches the link, and closes it when the router has fallen silent.
 class IProxy : public virtual IBase {
 public:
     virtual void send(nv::message& message) = 0;
@@ -20,6 +20,6 @@ IProxy* createProxy(ILooper* looper);
 void enableDebug(bool enable);
 bool isDebugging();
 
-// Writes a message to the log: all of it while debugging, else only where it comes from and goes to, since
-// there may be passwords in it.
+// Writes a message to the log: all its fields while debugging, else only the SYS_ fields (route, command,
+// status), since the other fields may hold passwords.
 void logMessage(nv::message message);

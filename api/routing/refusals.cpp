@@ -16,7 +16,7 @@ struct CommandOnRows::Progress : IBase {
 
     const string whatFailed;
     Refusals refusals;
-    unsigned unfinished = 1; // the giving of the command, and each request that awaits its answer
+    unsigned unfinished = 1; // 1 while the requests are being sent, plus 1 for each unanswered request
 };
 
 CommandOnRows::CommandOnRows(const string& whatFailed) : CommandOnRows(new Progress(whatFailed)) {}
@@ -24,7 +24,7 @@ CommandOnRows::CommandOnRows(const string& whatFailed) : CommandOnRows(new Progr
 CommandOnRows::CommandOnRows(Progress* resumed) : outer(std::exchange(current, this)), progress(resumed) {}
 
 CommandOnRows::~CommandOnRows() {
-    current = nullptr; // the box with the count is no refusal
+    current = nullptr; // the box with the count must not be counted as a refusal itself
     if (--progress->unfinished == 0) progress->refusals.showCount(progress->whatFailed, "items");
     current = outer;
 }

@@ -3,12 +3,12 @@
 #include "base/eventlistener.h"
 #include "base/string.h"
 
-// One deed of the user may be refused a thousand times: for every file of a folder, or for every selected
-// row. Only the first refusals get a box each, and one more box gives the count.
+// One action of the user may be refused a thousand times: for every file of a folder, or for every selected
+// row. Only the first refusals get a message box each, and one more box gives the count.
 class Refusals {
 public:
     bool add() { return ++count <= mostBoxes; } // true: this refusal gets a box
-    // "Couldn't remove - 50 items have failed", unless each refusal has had its box.
+    // Shows a box such as "Couldn't remove - 50 items have failed", unless each refusal has had its own box.
     void showCount(const string& whatFailed, const char* things) const;
 
 private:
@@ -17,24 +17,25 @@ private:
     unsigned count = 0;
 };
 
-// A command on many rows, for the time in which its requests are made. The errors that are shown meanwhile,
-// and at the answers to its requests, are its refusals. Their count is shown after the last answer.
+// Put one on the stack while the requests of a command on many rows are sent. Errors that are shown during
+// its life, or later while the replies to these requests are handled, count as the command's refusals. Their
+// count is shown after the last reply.
 class CommandOnRows {
 public:
     explicit CommandOnRows(const string& whatFailed);
     CommandOnRows(const CommandOnRows&) = delete;
     ~CommandOnRows();
 
-    // For a request that is sure to be answered: the listener to send it with. Outside a command that is
-    // `onReply` itself.
+    // Makes a request part of the current command: send it with the returned listener in place of `onReply`.
+    // The request must be sure to get a reply. Outside a command, returns `onReply` itself.
     static EventListener* join(EventListener* onReply);
-    static bool admitsBox(); // counts an error; always true outside a command
+    static bool admitsBox(); // counts an error and tells whether it gets a box; true outside a command
 
 private:
     struct Progress;
     explicit CommandOnRows(Progress* resumed);
 
-    static inline CommandOnRows* current = nullptr; // each restores the outer one when it ends
+    static inline CommandOnRows* current = nullptr; // the innermost; its destructor restores `outer`
     CommandOnRows* const outer;
     const Reference<Progress> progress;
 };

@@ -4,8 +4,8 @@
 
 #include "api/message/message.h"
 
-// A message's way there and its way back are lists of handler numbers, SYS_TO and SYS_FROM. Whoever passes it
-// on puts numbers in front of them.
+// A message's way to its receiver and its way back are lists of handler numbers, SYS_TO and SYS_FROM. Whoever
+// passes the message on puts numbers in front of these lists.
 
 inline void insertFront(nv::message& message, unsigned field, std::span<const unsigned> numbers) {
     vector<unsigned>& route = *message.u32ArrayRef(field);
