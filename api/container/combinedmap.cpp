@@ -4,8 +4,8 @@
 
 namespace {
 
-// The first map is the source: it answers for the whole. What concerns one object goes to the map that has
-// it.
+// The first map is MapView's `source`, and answers questions about the map as a whole. A call about one
+// object goes to the map that owns the object.
 class CombinedMap : public MapView {
 public:
     CombinedMap(IGenericMap* first, IGenericMap* second)

@@ -4,10 +4,10 @@
 
 class Predicate;
 
-// Two maps as one: the first one's objects, then the second one's. It owns none of them.
+// Two maps as one: the first map's objects, then the second map's. The objects keep their own maps as owners.
 IGenericMap* createCombinedMap(IGenericMap* first, IGenericMap* second);
 
-// The objects of a map that pass. What is added through the view is made by its own factory (which may be
-// null) and belongs to the map. The predicate outlives the view.
+// A view of the objects of `source` that pass the predicate. An object that is added through the view is made
+// by `factory` (which may be null) and belongs to `source`. The predicate must outlive the view.
 IGenericMap* createFilteredMap(IGenericMap* source, Predicate* predicate, IObjectFactory* factory,
                                bool editable);

@@ -38,7 +38,7 @@ private:
     Predicate* predicate; // outlives the view
     const Reference<IObjectFactory> factory;
     const bool editable;
-    Listeners listeners; // of the whole view: while there are any, it listens to the source itself
+    Listeners listeners; // of the whole view; the view listens to the source only while it has listeners
     const Reference<EventListener> sourceListener = bindMember(this, &FilteredMap::onChanged);
 };
 

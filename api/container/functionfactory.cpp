@@ -23,7 +23,7 @@ private:
         unsigned kind;
         string name;
         ObjectMaker maker;
-        bool listed; // the user can add one
+        bool listed; // the user can add objects of this kind
     };
 
     IObject* createOfKind(unsigned kind, const nv::message& message);

@@ -2,8 +2,8 @@
 
 #include "api/container/iobjectmap.h"
 
-// A live map for each key under one path, where the key is the path's last number. Maps are made when they
-// are first asked for, with the settings of that moment.
+// A live map for each key: the map's path is the container's path with the key appended. A map is made when
+// it is first asked for, with the settings that the container has at that moment.
 class IContainer : public virtual IBase {
 public:
     virtual void setRefreshFlags(unsigned details) = 0;

@@ -24,8 +24,8 @@ class IObjectFactory : public virtual IBase {
 public:
     virtual void addKind(unsigned kind, const string& name, ObjectMaker maker, bool listed) = 0;
     virtual void setDefaultMaker(ObjectMaker maker) = 0;
-    virtual IPacker* getPacker() = 0;                        // of its objects; lives as long as their type
-    virtual IObject* create(const nv::message& message) = 0; // null when it is of no known kind
-    virtual IObject* createKind(unsigned kind) = 0;          // with defaults
-    virtual void listKinds(vector<KindName>& kinds) = 0;
+    virtual IPacker* getPacker() = 0; // its objects' packer; lives as long as their type
+    virtual IObject* create(const nv::message& message) = 0; // null when the message is of no known kind
+    virtual IObject* createKind(unsigned kind) = 0;          // a new object with default values
+    virtual void listKinds(vector<KindName>& kinds) = 0;     // only the kinds that were added as `listed`
 };

@@ -6,7 +6,7 @@
 class IEnum;
 class Predicate;
 
-// Walks the objects of a map, which it keeps alive.
+// Walks the objects of a map, and keeps that map alive.
 class IObjectIterator : public virtual IBase {
 public:
     virtual IObject* next() = 0; // null at the end
@@ -20,9 +20,9 @@ public:
     virtual bool matches(const nv::message& object) = 0;
 };
 
-// The live list of the objects at one path of the router. It fetches them when it is active and has a
-// listener, and follows the router's notifications from then on. The objects it holds keep it alive: whoever
-// made a map for a while closes it before he lets it go.
+// The live list of the objects at one path of the router. The map fetches the objects when it is active and
+// has a listener, and follows the router's notifications from then on. Its objects keep the map alive, so
+// code that has made a temporary map must close the map before dropping it.
 class IObjectMap : public IGenericMap {
 public:
     struct Item {
@@ -32,16 +32,17 @@ public:
 
     virtual void close() = 0;
 
-    // Set up before it is activated. Without a field, the parent is one more number at the end of the path.
+    // Call these before `activate`. With noID as the field, setParent appends the parent's id to the path.
     virtual void setParent(unsigned field, unsigned parentID) = 0;
     virtual void setSelector(IMapSelector* selector) = 0;
+    // The router refuses to list more than `limit` objects (0: no limit); the text is then the map's status.
     virtual void setFetchArgument(unsigned limit, const string& textWhenExceeded) = 0;
     virtual void setRefetchAfterSave(bool refetch) = 0;
-    virtual void setRefreshFlags(unsigned details) = 0;
-    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls it while somebody listens
+    virtual void setRefreshFlags(unsigned details) = 0; // the STD_DETAILS that requests ask for by default
+    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls while the map has listeners
 
     virtual void activate() = 0;
-    virtual bool suspend() = 0; // only a map that polls; whether the router was told
+    virtual bool suspend() = 0; // unsubscribes a map that polls; returns whether the router was told
     virtual bool isConnected() = 0;
 
     virtual void setGetAllCommand(unsigned command, bool supported) = 0;
@@ -50,28 +51,29 @@ public:
     virtual void setAddCommand(unsigned command, bool supported) = 0;
     virtual void setRemoveCommand(unsigned command, bool supported) = 0;
     virtual void setMoveCommand(unsigned command, bool supported) = 0;
-    virtual void setMarked(bool marked) = 0;
+    virtual void setMarked(bool marked) = 0; // true: the map is read-only
 
     virtual IObjectIterator* iterate() = 0;
     virtual IEnum* getEnum() = 0;                        // ids and names, as the choices of a field
-    virtual IEnum* createEnum(Predicate* predicate) = 0; // those that pass; the predicate outlives it
+    // The same for only the objects that pass. The predicate must outlive the enumeration.
+    virtual IEnum* createEnum(Predicate* predicate) = 0;
     virtual void addMapListener(EventListener* listener) = 0;
     virtual void removeMapListener(EventListener* listener) = 0;
 
-    // What the map's content is made of. These four tell nobody.
+    // The basic changes of the map's content. These four tell no listener.
     virtual void insert(unsigned id, IObject* object) = 0;
     virtual void erase(unsigned id, IObject* object) = 0;
-    virtual bool place(IObject* object, unsigned nextID) = 0; // whether it moved
+    virtual bool place(IObject* object, unsigned nextID) = 0; // returns whether the object moved
     virtual bool placeAfter(IObject* object, unsigned previousID) = 0;
 
-    virtual void added(unsigned id, IObject* object) = 0;
+    virtual void added(unsigned id, IObject* object) = 0; // inserts a new object and tells the listeners
     virtual void setAll(const vector<Item>& objects) = 0;
     virtual void removeAll() = 0;
     virtual string makeUniqueName(const string& prefix) = 0; // the prefix and the lowest free number
 };
 
-// The path is an array up to noID. `editable` maps support adding and removing, `movable` ones moving. A
-// factory that is a plain function may tell kinds apart by a field.
+// The path is an array that ends with noID. `editable` maps support adding and removing, `movable` maps
+// moving. `kind` is the field that tells the kinds of objects apart (functionfactory.h).
 IObjectMap* createObjectMap(IObjectFactory* factory, const unsigned* path, bool editable);
 IObjectMap* createObjectMap(ObjectMaker maker, const unsigned* path, bool editable);
 IObjectMap* createObjectMap(ObjectMaker maker, nv::u32_id kind, const unsigned* path, bool editable);
@@ -81,5 +83,5 @@ IObjectMap* createOrderedObjectMap(ObjectMaker maker, const unsigned* path, bool
 IObjectMap* createOrderedObjectMap(ObjectMaker maker, nv::u32_id kind, const unsigned* path, bool editable,
                                    bool movable);
 
-// The map that lives at a path, or null. None is made.
+// The existing map for a path, or null: this never makes a map.
 IObjectMap* getObjectMap(const unsigned* path);

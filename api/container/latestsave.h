@@ -1,27 +1,29 @@
 #pragma once
 
-// Keeps the router's older word away from a saved object. The rule, for maps and holders alike:
+// Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
 //
 //     What the router tells of an object changes it only if the client asked after the object's latest save
-//     had left, and no save of the object is unanswered when the word arrives.
+//     was sent, and no save of the object is unanswered when the values arrive.
 //
-// A notification counts as asked when it arrives, and every page of a fetch as asked with the first page. Any
-// other word is passed over, and the owner fetches the object once its last save is answered. A removal
-// always counts. So an object with saves under way holds what the latest of them carries, whoever saved it;
-// what a refusal takes back is said in api/object/savechange.h.
+// A notification counts as asked for when it arrives, and every page of a fetch as asked for with the first
+// page. Values that fail the rule are passed over, and to make up for them the owner fetches the object once
+// its last save is answered. The news of a removal is never passed over. So an object with saves under way
+// holds the values of the latest save, whichever window made it. What is undone after a refusal is described
+// in api/object/savechange.h.
 class LatestSave {
 public:
     using Moment = unsigned long long;
-    static Moment now() { return savesSent; } // a request for objects notes when it leaves
+    static Moment now() { return savesSent; } // each fetch notes this when it is sent
 
     void sent() {
         sentAt = ++savesSent;
         unanswered++;
-        if (makeUp == asked) makeUp = due; // that fetch is too old now
+        if (makeUp == asked) makeUp = due; // the make-up fetch under way is older than this save
     }
     void answered() { unanswered--; }
 
-    // Whether the word that was asked for at that moment may change the object.
+    // Whether values that were asked for at `askedAt` may change the object. If not, a make-up fetch becomes
+    // due.
     bool admits(Moment askedAt) {
         const bool isCurrent = !unanswered && askedAt >= sentAt;
         if (isCurrent)
@@ -31,7 +33,8 @@ public:
         return isCurrent;
     }
 
-    // Whether the owner is to fetch the object now, to make up for what was passed over. True only once.
+    // Whether the owner is to fetch the object now, to make up for values that were passed over. True only
+    // once for each fetch that is due.
     bool takeDueFetch() {
         if (makeUp != due || unanswered) return false;
         makeUp = asked;
@@ -45,5 +48,5 @@ private:
 
     Moment sentAt = 0;
     unsigned unanswered = 0;
-    enum { notNeeded, due, asked } makeUp = notNeeded;
+    enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch
 };

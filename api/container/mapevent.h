@@ -4,8 +4,8 @@
 
 class IGenericMap;
 
-// A change of a map's objects: the value is the object's id, or noID when all may have changed. Failed brings
-// the router's error code instead, and reaches the failure listeners only.
+// A change of a map's objects: getValue is the object's id, or noID when all objects may have changed. In an
+// event of the type Failed it is the router's error code; only the failure listeners get such events.
 class IMapEvent : public IEnumEvent {
 public:
     virtual IGenericMap* getSource() const = 0; // the live map; null for owners that are no maps

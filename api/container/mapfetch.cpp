@@ -2,8 +2,8 @@
 #include "api/container/objectmap.h"
 #include "api/routing/showerror.h"
 
-// A fetch brings all objects in pages. What it doesn't bring is gone from the router, and leaves the map at
-// the end.
+// A fetch brings all objects, in pages. An object that it doesn't bring is gone from the router, and leaves
+// the map when the fetch ends.
 
 static constexpr unsigned pauseAfterRefusal = 1000;
 
@@ -48,7 +48,7 @@ void ObjectMap::onPauseEnd(IEvent*) {
     if (isFetchDue) fetchSoon();
 }
 
-// A list that follows the router's notifications has no other occasion to get over a refusal.
+// Fetches again after a refusal. A map that doesn't poll has no other occasion to do so by itself.
 void ObjectMap::retry() {
     if (isRefused && isConnected() && !isPolling && !fetchListener) fetchSoon();
 }
@@ -77,7 +77,7 @@ void ObjectMap::onPage(const nv::message& reply) {
             fetchPage(request);
         }
     }
-    if (replyObserver) tell(replyObserver, createMessageEvent(reply)); // its owner may have gone meanwhile
+    if (replyObserver) tell(replyObserver, createMessageEvent(reply)); // the query may have gone meanwhile
 }
 
 // False when a listener has started another fetch or closed the map.
@@ -113,7 +113,8 @@ bool ObjectMap::readPage(const nv::message& reply) {
     return fetchListener == fetch;
 }
 
-// Since the last page its last object may have moved or gone, and new ones may have come behind it.
+// Corrects previousID, behind which the next page is placed: since the previous page, that page's last object
+// may have moved or gone, and notifications may have put new objects behind it.
 void ObjectMap::findEndOfPages() {
     IObject* last = find(previousID);
     IObject* next = last ? find(getNextID(last)) : Reference<IObjectIterator>(iterate())->next();
@@ -136,8 +137,8 @@ void ObjectMap::finishFetch() {
 
 void ObjectMap::failFetch(unsigned code, const string& text) {
     fetchListener = nullptr;
-    // The router has forgotten where it was. When it refuses the first page as well, asking again wouldn't
-    // help.
+    // The router has forgotten how far the fetch had got, so the fetch starts again. If the new fetch's first
+    // page is refused as well, asking once more wouldn't help.
     if (code == ERROR_UNKNOWNID && !isRestarted) {
         isRestarted = true;
         refreshAll(fetchDetails);
@@ -163,8 +164,8 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
     announce(Settled, nullptr);
 }
 
-// The object with that id, new or known, with the fields of the message if that is current. It may not be in
-// the list yet.
+// The known object with that id, or else a new object, which isn't put into the list here. A known object
+// takes the message's fields only if `isCurrent`.
 Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id, bool isCurrent) {
     IObject* object = findKnown(id);
     if (!object) object = create(message, id);
@@ -182,12 +183,14 @@ void ObjectMap::onNotified(const nv::message& notification) {
         return;
     }
     for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
-        if (closed) return; // by a listener
+        if (closed) return; // a listener has closed the map
         const nv::message message(flat);
         const bool isDead = message.getU32(STD_DEAD);
-        if (!isDead && selector && !selector->matches(message)) continue; // of another parent
+        if (!isDead && selector && !selector->matches(message)) continue; // another parent's object
         noteForAdds(message);
-        unconfirmed.erase(message.getU32(STD_ID, noID)); // it may have moved to where the pages have been
+        // The object exists, though the fetch under way may miss it: it may have moved into a page that has
+        // come already.
+        unconfirmed.erase(message.getU32(STD_ID, noID));
         if (status.empty())
             apply(message);
         else
@@ -195,7 +198,7 @@ void ObjectMap::onNotified(const nv::message& notification) {
     }
 }
 
-// A list that could not be fetched takes no new rows.
+// Changes or removes a known object, but never adds an object: a list whose fetch failed takes no new rows.
 void ObjectMap::applyToKnown(const nv::message& message) {
     const Reference<IObject> object = findKnown(message.getU32(STD_ID, noID));
     if (!object) return;

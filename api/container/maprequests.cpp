@@ -10,13 +10,13 @@ nv::message ObjectMap::makeRequest(unsigned details) {
     return request;
 }
 
-// A closed map listens no more, but windows may still save what they show.
+// A closed map may have given up its handler, but open windows may still save their objects through it.
 void ObjectMap::sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout) {
     if (!handler) handler = createHandler(nullptr);
     handler->request(command(request), target, message, onReply, timeout);
 }
 
-// The table shows again what the router has.
+// Reports the refusal, and fetches all objects so that the table shows again what the router has.
 void ObjectMap::onFailed(const char* whatFailed, const nv::message& reply, IObject* object,
                          EventListener* done) {
     refreshAll(0);
@@ -24,7 +24,8 @@ void ObjectMap::onFailed(const char* whatFailed, const nv::message& reply, IObje
     tell(done, createObjectEvent(object, true));
 }
 
-// A request that is not made lets go of its listener, which may be a new one that holds a window.
+// `kept`, here and below, frees `done` if no request is sent: `done` may be a new listener that nobody else
+// holds, and it may keep a window alive.
 void ObjectMap::save(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
     if (!getAttribute(object, dynamicAttribute, false)) saveObject(object, done);
@@ -58,7 +59,8 @@ void ObjectMap::noteForAdds(const nv::message& message) {
     if (!findKnown(id) || notesForAdds.count(id)) notesForAdds[id].push_back(message);
 }
 
-// What the router has told about the object before its id was known. The last answer ends the waiting.
+// Takes out what the router has told about an added object before the add's reply gave the object's id. When
+// no add is pending any more, the notes on all other ids are dropped.
 vector<nv::message> ObjectMap::takeNotes(unsigned id) {
     vector<nv::message> taken;
     notesForAdds[id].swap(taken);
@@ -89,7 +91,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         for (auto& listener : waiting) tell(listener, createObjectEvent(object, true));
         return;
     }
-    nv::message edits; // those of the saves that wait are newer than all that the router has told
+    nv::message edits; // the values of the waiting saves, which are newer than all the router has told
     if (!waiting.empty()) object->pack(edits);
     if (!object->hasID()) {
         const bool isCounted = !notes.empty() || recounts != recountsBefore;
@@ -107,11 +109,12 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     for (auto& listener : waiting)
         if (object->hasID() && !isUnwanted)
             saveObject(object, listener);
-        else // removed, and not to be added again
+        else // the object was removed, and a save would add it again
             tell(listener, createObjectEvent(object, true));
 }
 
-// Where the notes have made a copy of the object already, it takes the copy's place, and them as its fields.
+// Gives the added object its id and its row. If a notification or a fetch has already made a second object
+// with that id, the added object takes over that copy's place, and the values in the notes.
 void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) {
     unsigned nextID = noID;
     if (IObject* copy = find(id)) {
@@ -126,12 +129,12 @@ void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) 
     place(object, nextID);
 }
 
-// The object may have lost the id under which it was saved.
+// `id` is the id under which the object was saved; the object may have lost it since.
 void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id) {
     saves[id].answered();
     if (isError(reply)) {
         onFailed("Couldn't change ", reply, object, done);
-        fetchPassedOver(id); // the list may be too long to be fetched
+        fetchPassedOver(id); // onFailed's fetch of all objects may exceed the limit
         return;
     }
     tell(done, createObjectEvent(object, false));
@@ -164,7 +167,7 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
-    if (pendingAdds.count(object)) pendingRemovals[object] = done; // until the router has told its id
+    if (pendingAdds.count(object)) pendingRemovals[object] = done; // waits for the add's reply with the id
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
@@ -208,7 +211,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         drop(object);
     } else if (LatestSave* save = findSave(object->getID());
                save && save->awaitsFetch() && !isPolling && status.empty()) {
-        fetchSoon(); // no notification would bring again what was passed over
+        fetchSoon(); // no notification will repeat the values that were passed over
     }
 }
 

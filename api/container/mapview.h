@@ -3,7 +3,8 @@
 #include "api/container/irowsource.h"
 #include "api/container/snapshotiterator.h"
 
-// A map that shows the objects of another one. Whatever a view doesn't do itself, the source does.
+// A map that shows the objects of another map, its source. Whatever a subclass doesn't override is passed on
+// to the source.
 class MapView : public IGenericMap, public IRowSource {
 public:
     explicit MapView(IGenericMap* source);
@@ -70,7 +71,7 @@ public:
 
 protected:
     const Reference<IGenericMap> source;
-    const Reference<IRowSource> rows; // the source's
+    const Reference<IRowSource> rows; // the source as an IRowSource
 };
 
 IRowSource* getRows(IGenericMap* map);

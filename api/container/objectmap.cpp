@@ -33,7 +33,8 @@ ObjectMap::~ObjectMap() { ObjectMap::close(); }
 
 void ObjectMap::close() {
     closed = true;
-    // The last object may take the map along, and open requests hold objects: both go at the end.
+    // Releasing the last object may destroy the map, and the handler's open requests hold objects. So these
+    // locals keep the handler and the objects until the function ends.
     const Reference<IHandler> closing = handler;
     const vector<Reference<IObject>> dropped = takeAll();
     map<IObject*, Watched> unwatched;
@@ -45,7 +46,8 @@ void ObjectMap::close() {
     subscription = nullptr;
     cancelFetch();
     unconfirmed.clear();
-    if (handler && !unanswered) std::exchange(handler, nullptr)->close(); // else a refusal may still come
+    // While a change is unanswered the handler stays open, so that a refusal still reaches the user.
+    if (handler && !unanswered) std::exchange(handler, nullptr)->close();
     unregisterProvider(path.getTypeKey(), this);
     registry().remove(this, path);
 }
@@ -179,7 +181,7 @@ string ObjectMap::makeUniqueName(const string& prefix) {
 
 namespace {
 
-// By id, so that objects can come and go meanwhile.
+// Remembers its position as an id, so that objects can come and go during the walk.
 class MapIterator : public IObjectIterator {
 public:
     MapIterator(IObjectMap* owner, const map<unsigned, Reference<IObject>>& objects)
@@ -292,7 +294,7 @@ void ObjectMap::leave(EventListener* listener, IObject* object) {
     if (removed.polls && --pollers == 0) stopPolling();
 }
 
-// Following the router: by its notifications, or by asking again and again
+// Following the router: by its notifications, or by polling
 
 void ObjectMap::activate() {
     started = true;

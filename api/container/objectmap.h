@@ -15,16 +15,18 @@
 #include "wtk/winmgr/provider.h"
 
 // The live map of one path (iobjectmap.h), which is also a table's rows, a field's choices, and the provider
-// of its objects. Its parts: objectmap.cpp its content, its listeners and when it fetches; mapfetch.cpp how
-// it fetches and follows notifications; maprequests.cpp what it asks of the router for one object.
+// of its objects. objectmap.cpp has its content, its listeners and its polling; mapfetch.cpp how it fetches
+// and follows notifications; maprequests.cpp its requests for single objects.
 //
-// A refused fetch empties the list, but says nothing about its objects: they are set aside with their ids, so
-// that their windows go on working, until a fetch brings them back or shows that they are gone.
+// A refused fetch empties the list, but doesn't mean that the objects are gone. So they are "set aside" with
+// their ids, and their windows go on working, until a later fetch brings the objects back or shows that they
+// are gone.
 //
-// What the router tells of an object reaches it only through `admits`, which keeps the rule of latestsave.h.
+// Values from the router are written into an object only if `admits` allows it, by the rule of latestsave.h.
 //
-// Listeners, message boxes and replies can do anything while the map works, even drop it: whatever calls one
-// of them holds the map first, and trusts nothing that it had found before.
+// Listeners, message boxes and replies can do anything while the map works, even release the map. So a
+// function that calls them first takes a reference to the map, and afterwards relies on nothing that it had
+// looked up before.
 class ObjectMap : public IObjectMap,
                   public IRowSource,
                   public IEnum,
@@ -125,7 +127,7 @@ public:
     void removeRowListener(EventListener* listener) override { removeMapListener(listener); }
     void setFilters(const vector<IBase*>& newFilters) override;
 
-    // IEnum, IEventSource: whoever only shows names doesn't make the map poll
+    // IEnum, IEventSource: their listeners only show names, so they don't make the map poll for details
     void values(vector<unsigned>& ids) override { collectIDs(ids); }
     bool name(unsigned id, string* out) override;
     bool offers(unsigned id) override { return find(id); }
@@ -137,13 +139,14 @@ public:
 
     void provide(const string& subtype, unsigned id, IObjectConsumer* consumer) override;
 
-    // For the query that owns the map: it hears every reply to a fetch after the map has read it.
+    // For the query that owns the map. The observer is told every reply to a fetch, after the map has read
+    // it.
     void setReplyObserver(EventListener* listener) { replyObserver = listener; }
     void cancelFetch();
-    void takeOut(const vector<unsigned>& ids);
+    void takeOut(const vector<unsigned>& ids); // drops these rows from the list only; nothing is sent
 
 protected:
-    // What the router is asked for, in the order of the policies.
+    // The kinds of request; each is an index into policies->commands.
     enum Request { fetchAll, fetchOne, change, addNew, removeOne, moveOne };
     CommandPolicies::Command& command(Request request) { return policies->commands[request]; }
 
@@ -151,12 +154,13 @@ protected:
                           Removed = IEnumEvent::Removed, Moved = IEnumEvent::Moved,
                           Settled = IEnumEvent::Settled, Failed = IEnumEvent::Failed;
 
-    // To everybody who listens to the object or to the whole map; Moved and Settled only to the latter,
-    // and the change of an object that has an id but no row only to the former.
+    // Tells the listeners of the object and the listeners of the whole map. Moved and Settled go only to the
+    // map's listeners. Changed goes only to the object's listeners if the object has an id but no row.
     void announce(IEnumEvent::EventType type, IObject* object, bool more = false);
 
-    nv::message makeRequest(unsigned details = 0); // with what every request begins with
-    // The step gets the reply, the object, who waits for it, and whatever else it is to know.
+    nv::message makeRequest(unsigned details = 0); // a message with the fields that all requests have
+    // Sends a request about one object. When the reply comes, `step` is called with the reply, `object`,
+    // `done` and `more`.
     template<class Map, class... More>
     void send(Request request, nv::message& message, IObject* object, EventListener* done,
               void (Map::*step)(const nv::message&, IObject*, EventListener*, More...),
@@ -174,13 +178,14 @@ protected:
     void onFailed(const char* whatFailed, const nv::message& reply, IObject* object, EventListener* done);
 
     virtual void writeObject(nv::message& message, IObject* object) { object->pack(message); }
-    virtual bool applyNotified(const nv::message& message); // false when it makes no object
+    // False when no object could be made of the message.
+    virtual bool applyNotified(const nv::message& message);
 
 private:
     struct Registration {
         Reference<EventListener> listener;
         Reference<IObject> object; // null: the whole map
-        bool polls, watches;
+        bool polls, watches;       // whether it counts among `pollers`; whether it has called watch(object)
 
         bool operator==(const Registration& other) const {
             return listener == other.listener && object == other.object;
@@ -195,13 +200,15 @@ private:
     // Content
     bool isListed(IObject* object) { return find(object->getID()) == object; }
     IObject* findKnown(unsigned id); // in the list, or set aside
+    // Clears the id of an object that is gone, and forgets what was kept under that id.
     void endID(IObject* object);
-    void drop(IObject* object, bool more = false); // out of the map; the listeners are told, and its id ends
+    void drop(IObject* object, bool more = false); // removes it, tells the listeners, then clears its id
     void insertNew(unsigned id, IObject* object);
-    vector<Reference<IObject>> takeAll(); // and nobody is told
+    vector<Reference<IObject>> takeAll(); // empties the map without telling the listeners
 
     // Listening and polling
     void deliver(IEnumEvent::EventType type, IObject* object, bool more, bool toWholeMap);
+    // A strong listener always makes the map poll; other listeners do so only if no pollDetails are set.
     void enter(EventListener* listener, IObject* object, bool isStrong);
     void leave(EventListener* listener, IObject* object);
     void connect();
@@ -212,7 +219,7 @@ private:
     void onWatch(IEvent* = nullptr);
 
     // Fetching
-    void fetchSoon(); // as soon as no fetch is under way and the pause is over
+    void fetchSoon(); // fetches as soon as no fetch is under way and the pause after a refusal is over
     void onPauseEnd(IEvent*);
     void retry();
     void fetchPage(nv::message& request);
@@ -240,14 +247,15 @@ private:
     void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer,
                     LatestSave::Moment askedAt);
 
-    // The router's word and the user's saves
+    // Keeping outdated values away from saved objects (latestsave.h)
     LatestSave* findSave(unsigned id); // null: the object was never saved
     bool admits(unsigned id, LatestSave::Moment askedAt = LatestSave::now());
-    bool fetchPassedOver(unsigned id); // false: no fetch is due
+    bool fetchPassedOver(unsigned id); // sends the make-up fetch; false if none is due
 
     const HandlerPath path;
-    HandlerPath target = path; // with the parent's number, where that belongs to the path
-    // Null once the map is closed, unless windows save what they still show
+    HandlerPath target = path; // where requests go: `path`, perhaps with the parent's id appended
+    // Null once the map is closed, unless a change was still unanswered then, or a window has sent a request
+    // since.
     Reference<IHandler> handler = createHandler(nullptr);
     Reference<CommandPolicies> policies = new CommandPolicies;
     Reference<IObjectFactory> factory;
@@ -274,27 +282,31 @@ private:
     Reference<EventListener> watchListener = bindMember(this, &ObjectMap::onWatch);
     map<IObject*, Watched> watched;
 
-    Reference<EventListener> fetchListener; // of the fetch that is under way
+    Reference<EventListener> fetchListener; // for the fetch that is under way; null when there is none
     Reference<EventListener> replyObserver;
     unsigned fetchDetails = 0;
     LatestSave::Moment fetchAskedAt = 0;
-    bool isRestarted = false;   // the router had forgotten the fetch before this one
+    bool isRestarted = false;   // the fetch was started again because the router had lost its place
     set<unsigned> unconfirmed;  // objects that the fetch has not brought yet
-    unsigned previousID = noID; // the last object that it has brought
+    unsigned previousID = noID; // the last object that the fetch has brought
     unsigned total = noID;      // how many objects the router has; noID: it didn't say
     unsigned recounts = 0;      // how many notifications have told the total without telling what has changed
     string status;              // why the last fetch failed
-    bool isRefused = false;     // for another reason than the limit
+    bool isRefused = false;     // the last fetch failed, and not because of the limit
     bool isFetchDue = false;
-    unsigned pauseTimer = noTimer; // after a refusal the map fetches nothing of its own accord
+    unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 
-    unsigned unanswered = 0; // requests that change something; each holds the map until its answer
+    // How many adds, saves, moves and removals await their reply; each keeps the map alive.
+    unsigned unanswered = 0;
     map<unsigned, LatestSave> saves;                             // by id
-    map<IObject*, vector<Reference<EventListener>>> pendingAdds; // and who asked to save the object meanwhile
-    map<IObject*, Reference<EventListener>> pendingRemovals; // of such objects, and who is to hear of them
-    // What the router has told about new ids while adds wait for their answers: one of them may be theirs
+    // Objects whose add is unanswered, each with the listeners of the saves that wait for that answer.
+    map<IObject*, vector<Reference<EventListener>>> pendingAdds;
+    // Objects to remove as soon as their add is answered, each with the removal's listener.
+    map<IObject*, Reference<EventListener>> pendingRemovals;
+    // What the router has told about unknown ids while adds are unanswered: such an id may be an added
+    // object's.
     map<unsigned, vector<nv::message>> notesForAdds;
 };

@@ -62,7 +62,7 @@ unsigned ObjectOrder::getNext(unsigned id) const {
 int ObjectOrder::getIndex(unsigned id) {
     Link* link = find(id);
     if (!link) return -1;
-    // Count from the last one in front whose index is known.
+    // Count on from the nearest earlier link whose index is known.
     Link* known = link;
     while (known != &end && known->index == -1) known = known->prev;
     while (known != link) {

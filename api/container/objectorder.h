@@ -8,14 +8,15 @@ class ObjectOrder {
 public:
     ObjectOrder() { end.next = end.prev = &end; }
 
-    // Before the next one, or at the end when there is no such id. Placing answers whether it moved.
+    // These two put `id` before `nextID`, or at the end when `nextID` is unknown. `place` and `placeAfter`
+    // return whether the id moved.
     void insert(unsigned id, unsigned nextID);
     bool place(unsigned id, unsigned nextID);
-    bool placeAfter(unsigned id, unsigned previousID); // at the start when there is no such id
+    bool placeAfter(unsigned id, unsigned previousID); // at the start when `previousID` is unknown
     void erase(unsigned id);
 
     unsigned getFirst() const { return end.next->id; } // noID when there is none
-    unsigned getNext(unsigned id) const;               // noID for the last one
+    unsigned getNext(unsigned id) const;               // noID for the last id
     int getIndex(unsigned id);                         // from 0; -1 for an unknown id
 
 private:
@@ -23,7 +24,7 @@ private:
         unsigned id = noID;
         Link* next = nullptr;
         Link* prev = nullptr;
-        int index = -1; // not known, and then neither are those behind it
+        int index = -1; // -1: not known; the indexes of all later links are then unknown too
     };
 
     Link* find(unsigned id);

@@ -51,7 +51,7 @@ public:
         if (isAtStart)
             id = order.getFirst();
         else
-            id = owner->find(id) ? order.getNext(id) : nextID; // whoever walks may remove what he gets
+            id = owner->find(id) ? order.getNext(id) : nextID; // the caller may have removed that object
         isAtStart = false;
         nextID = order.getNext(id);
         return id == noID ? nullptr : owner->find(id);

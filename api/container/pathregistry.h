@@ -3,8 +3,8 @@
 #include "api/container/handlerpath.h"
 #include "base/map.h"
 
-// Finds what lives at a path of the router. An object enters when it is made and leaves when it closes; of
-// several at one path, the first is found.
+// Finds the map or holder for a path of the router. Each adds itself when it is made and removes itself when
+// it closes. If a path has several, the oldest is found.
 template<class T> class PathRegistry {
 public:
     void add(T* object, const HandlerPath& path) { entries[path[0]].push_back({object, path}); }
@@ -25,7 +25,7 @@ public:
 
 private:
     struct Entry {
-        T* object; // removes itself
+        T* object; // not counted: it removes its entry when it closes
         HandlerPath path;
     };
     map<unsigned, vector<Entry>> entries; // by the first number of their paths

@@ -19,7 +19,8 @@ public:
         }
     };
 
-    void load(const unsigned* path); // asks the router; the listeners hear when its answer is there
+    // Asks the router what is permitted; `listeners` are told unless it refuses.
+    void load(const unsigned* path);
     bool isLoaded() const { return loaded; }
     void setPermitted(unsigned command, bool permitted);
 

@@ -2,5 +2,5 @@
 
 #include "api/container/iobjectmap.h"
 
-// Walks the ids that the map had when this was made, and skips objects that have gone since.
+// Walks the ids that the map had when the iterator was made, and skips objects that have gone since.
 IObjectIterator* createSnapshotIterator(IGenericMap* map);

@@ -25,7 +25,7 @@ Color getObjectColor(IObject* object) {
     return SysColor(COLOR_WINDOWTEXT);
 }
 
-// All objects share their marks.
+// Each standard flag is made once, and all objects share it.
 static IFlag* makeMark(char letter, const char* text) { return createFlag(letter, text, Color(0, 0, 0), 0); }
 
 void getFlags(IObject* object, vector<IFlag*>& flags) {
@@ -33,7 +33,7 @@ void getFlags(IObject* object, vector<IFlag*>& flags) {
     static const Reference<IFlag> enabled = makeMark(0, "enabled");
     static const Reference<IFlag> disabled = makeMark('X', "disabled");
     static const Reference<IFlag> invalid = makeMark('I', "invalid");
-    static const Reference<IFlag> valid = makeMark(0, ""); // keeps the column's place
+    static const Reference<IFlag> valid = makeMark(0, ""); // a blank where the "I" would stand
     static const Reference<IFlag> preset = makeMark('*', "default");
 
     if (IPacker* packer = object->getPacker()) {

@@ -19,22 +19,22 @@ class IObject : public IWindowProducer {
 public:
     IBase* createWindow() override { return nullptr; }
     IBase* createWindow(void*) override { return nullptr; }
-    string getType() override; // its owner's
-    string getSubtype() override;
-    unsigned getID() override { return id; } // the router's, or noID
+    string getType() override;               // its owner's getObjectType
+    string getSubtype() override;            // the four characters of subtypeAttribute, or empty
+    unsigned getID() override { return id; } // the id that the router gave it, or noID
 
-    virtual bool canClone() { return true; }
+    virtual bool canClone() { return true; } // whether its window may offer "Copy"
     virtual bool canRemove() { return canClone(); }
     virtual IPacker* getPacker() = 0; // null: the object has no fields
     virtual void setToDefaults() {}
 
     virtual string toString() { return "unknown"; }
     virtual string getName() { return toString(); }
-    virtual string getAlias() { return {}; }
-    virtual void getFlags(vector<IFlag*>&) {} // adds the marks of its type
+    virtual string getAlias() { return {}; }  // a second name, shown as the tooltip of a choice
+    virtual void getFlags(vector<IFlag*>&) {} // adds the flags that its type declares
     virtual IIcon* getIcon() { return nullptr; }
     virtual Color getColor();
-    virtual unsigned getAttrs() { return 0; }
+    virtual unsigned getAttrs() { return 0; } // a TextAttrs: how its name is drawn
     virtual unsigned getParentID() { return noID; }
     virtual CType* getCType() { return nullptr; }
 
@@ -50,11 +50,12 @@ public:
         if (IPacker* packer = getPacker()) packer->pack(message, this);
     }
 
-    // Before which object of an ordered map a new one belongs: noID for the end, 0 when nobody has said.
+    // For a new object of an ordered map: the id of the object before which it is to be inserted. noID means
+    // the end, and 0 that no place was chosen.
     unsigned getWantedNextID() const { return wantedNextID; }
     void setWantedNextID(unsigned nextID) { wantedNextID = nextID; }
 
-    // Of an object without an id: whether it began with the values of an object of the router.
+    // For an object without an id: whether it began as a copy of an object that the router has.
     bool isCopy() const { return copied; }
     void setCopy(bool isCopied) { copied = isCopied; }
 
@@ -72,21 +73,21 @@ enum StandardAttribute : unsigned {
     invalidAttribute = 3, // bool
     commentAttribute = 4, // string
     subtypeAttribute = 5, // unsigned: four characters
-    aboutAttribute = 6,   // vector<string>
-    presetAttribute = 7,  // bool
+    aboutAttribute = 6,   // vector<string>: lines for the status bar of its window
+    presetAttribute = 7,  // bool: one of the router's default entries
 };
 
-// The value of an attribute, or what is given when the object doesn't have it.
+// The value of an attribute, or `missing` when the object doesn't have that attribute.
 template<class T> T getAttribute(IObject* object, StandardAttribute attribute, T missing) {
     if (IPacker* packer = object->getPacker()) packer->get(attribute, object, &missing);
     return missing;
 }
 
-// A field of the object as a member of its record.
+// The `member` (offset and kind) of a C++ field that lies inside the object.
 template<class T> member memberOf(const IObject* object, const T& field) {
     const auto* record = reinterpret_cast<const char*>(object);
     return {unsigned(reinterpret_cast<const char*>(&field) - record), mbr_type<T>()};
 }
 
 Color getObjectColor(IObject* object);
-void getFlags(IObject* object, vector<IFlag*>& flags); // adds the standard marks, then those of its type
+void getFlags(IObject* object, vector<IFlag*>& flags); // adds the standard flags, then its type's flags

@@ -13,28 +13,29 @@ public:
     virtual void removeListener(IObject* object, EventListener* listener) = 0;
 };
 
-// Who keeps objects of the router current and carries out what the user does with them: a live map, the
-// holder of a single item, a query, an action, a setup, a command. Windows never talk to the router, only to
-// the owner of the object they show. What an owner doesn't support does nothing.
+// An owner keeps objects of the router current and carries out what the user does with them. It is a live
+// map, the holder of a single item, a query, an action, a setup or a command. Windows never talk to the
+// router, only to the owner of the object they show. An operation that an owner doesn't support does nothing.
 //
-// An owner and its objects keep each other alive, so whoever made one for a while calls its `close` before
-// he lets it go. That ends what it runs at the router, and may be done twice. A map's objects keep it as
-// their owner; those of the other owners have none afterwards.
+// An owner and its objects keep each other alive, so code that has made a temporary owner must call the
+// owner's `close` before dropping it. Closing ends whatever the owner runs at the router, and may be done
+// twice. The objects of a closed map still have the map as their owner; the objects of other closed owners
+// have no owner.
 class IObjectOwner : public IObjectNotifier {
 public:
     // Sends the object; `done` may be null, and hears an IObjectEvent.
     virtual void save(IObject* object, EventListener* done) = 0;
-    virtual void refresh(IObject* object, unsigned details) = 0; // asks the router for it again
+    virtual void refresh(IObject* object, unsigned details) = 0; // fetches the object again
     virtual bool hasPolicies() { return true; } // whether the router has told what is permitted
     virtual bool isSetPermitted() { return true; }
     virtual string getObjectType() = 0;        // the name under which it provides its objects
-    virtual void changed(IObject* object) = 0; // tells the listeners and sends nothing
+    virtual void changed(IObject* object) = 0; // tells the listeners of a change; sends nothing
 
 protected:
-    void disown(IObject* object); // may destroy the owner; there may be no object
+    void disown(IObject* object); // clears the object's owner, which may destroy this; accepts null
 };
 
-// What became of one thing that an owner was asked to do.
+// The outcome of one request to an owner, such as a save or a removal.
 class IObjectEvent : public IEvent {
 public:
     virtual IObject* getObject() const = 0;

@@ -2,15 +2,16 @@
 
 #include "api/object/iobject.h"
 
-// Routers take some passwords and never tell them. So an object that the router holds packs a password only
-// when the router has told it, or while an edit of it is being saved: any other text would replace the one at
-// the router. New objects, commands and orders pack all their passwords.
+// Routers accept some passwords but never send them back. So an object that exists on the router packs a
+// password only if the router has sent that password, or while an edit of the password is being saved:
+// packing any other text would overwrite the router's password. New objects, commands and orders
+// (IObjectHolder::setOrder) pack all their passwords.
 //
-// The packers of such objects, and the binders of their passwords, have this interface too.
+// The packers of objects with passwords, and the binders of the passwords, also implement this interface.
 class IPasswordKeeper {
 public:
     virtual void packPasswords(nv::message& message, void* record) = 0;
-    virtual void undoEdits(const nv::message& before, void* record) = 0; // of passwords that `before` lacks
+    virtual void undoEdits(const nv::message& before, void* record) = 0; // only passwords that `before` lacks
     virtual void endEdits(void* record) = 0;
 
 protected:
@@ -21,20 +22,21 @@ inline IPasswordKeeper* passwordKeeperOf(IObject* object) {
     return dynamic_cast<IPasswordKeeper*>(object->getPacker());
 }
 
-// Also the passwords that `pack` leaves out: for a copy, which is a new object.
+// Packs the object's passwords, including those that `pack` leaves out. A copy needs them: it is a new
+// object.
 inline void packPasswords(IObject* object, nv::message& message) {
     if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->packPasswords(message, object);
 }
 
-// Takes a refused change back to what `pack` gave before the change, also in the passwords that it left out.
-// The form still has the edits, and stores them again with its next save.
+// Undoes a refused change: `before` is what `pack` gave before the change. The passwords that `pack` left out
+// are restored too. The form still has the edits, and stores them again with its next save.
 inline void putBack(IObject* object, const nv::message& before) {
     object->unpack(before);
     if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->undoEdits(before, object);
 }
 
-// When the object's last save is answered, and refused changes are put back: its passwords count as edited no
-// longer.
+// Call this when the object's last save is answered and refused changes are undone: from then on its
+// passwords no longer count as edited.
 inline void endPasswordEdits(IObject* object) {
     if (IPasswordKeeper* keeper = passwordKeeperOf(object)) keeper->endEdits(object);
 }

@@ -3,9 +3,9 @@
 #include "api/object/iobject.h"
 #include "api/object/savechange.h"
 
-// Changes one attribute of an object that the router has, and sends it. A refusal puts the old value back.
-// Nothing happens to an object without that attribute, nor to a dynamic one, which is never sent and would
-// only look changed.
+// Changes one attribute of an object that the router has, and saves the object. A refusal puts the old value
+// back. Nothing happens to an object without that attribute, nor to a dynamic object, which is never sent and
+// would only look changed.
 template<class T> void saveAttribute(IObject* object, StandardAttribute attribute, const T& value) {
     const T before = getAttribute(object, attribute, value);
     IPacker* packer = object->getPacker();

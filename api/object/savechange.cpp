@@ -7,11 +7,12 @@
 
 namespace {
 
-// The changes of one object, from a first save until no save is unanswered. Only the listeners of the saves
-// keep them, so they also end when the owner drops the saves that waited for a refused add.
+// The changes of one object, from its first save until all its saves are answered. Only the listeners of the
+// saves keep this alive. So it also ends when the owner drops these listeners untold, as a map does with the
+// saves that waited for an add which the router then refused.
 class Changes : public IBase {
 public:
-    static map<IObject*, Changes*>& underWay() { // each entry removes itself
+    static map<IObject*, Changes*>& underWay() { // a Changes removes its own entry when it ends
         static auto& all = *new map<IObject*, Changes*>;
         return all;
     }

@@ -3,12 +3,13 @@
 class EventListener;
 class IObject;
 
-// Saves a change that the caller has written into an object, which must have an owner. A later save carries
-// the earlier changes too, whichever window made them. So nothing is undone before the last answer, and then
-// only the changes that no accepted save has carried, the latest first. Asking the router again wouldn't undo
-// them: its answer lacks secrets and the fields that have their default.
+// Saves a change that the caller has written into an object, which must have an owner. A save sends the whole
+// object, so it carries the earlier changes too, whichever window made them. Therefore nothing is undone
+// until all saves are answered; then the changes that no accepted save has carried are undone, the latest
+// first. Fetching the object again wouldn't undo them: the router's answer lacks secrets and the fields that
+// have their default.
 //
 // `undo` puts back what the object held before this change. `done` may be null, and hears an IObjectEvent.
 void saveChange(IObject* object, EventListener* undo, EventListener* done);
 
-bool isBeingSaved(IObject* object); // by saveChange, and the answer has yet to come
+bool isBeingSaved(IObject* object); // whether a save that saveChange has begun is still unanswered

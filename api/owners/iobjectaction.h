@@ -21,14 +21,14 @@ public:
     virtual void setStartCommand(unsigned command, bool allowed) = 0;
     virtual void setPollCommand(unsigned command, bool allowed) = 0;
     virtual void setCancelCommand(unsigned command, bool allowed) = 0;
-    virtual void setObjectID(unsigned id) = 0; // noID: as the arguments say
+    virtual void setObjectID(unsigned id) = 0; // the STD_ID to start with; noID: taken from the arguments
 
     virtual void start(EventListener* done) = 0;
     virtual void stop(EventListener* done) = 0;
-    virtual void addListener(EventListener* listener) = 0; // of the result
+    virtual void addListener(EventListener* listener) = 0; // told when the result changes
     virtual void removeListener(EventListener* listener) = 0;
 
-    virtual void close() = 0; // stops it for good; no listener is told
+    virtual void close() = 0; // stops the action for good; no listener is told
 };
 
 IObjectAction* createObjectAction(IObject* arguments, IObject* result, const unsigned* path);

@@ -6,18 +6,18 @@ namespace nv {
 class message;
 }
 
-// Keeps a single item of the router current: settings that have a path of their own. It keeps the rule of
-// api/container/latestsave.h.
+// Keeps a single item of the router current: settings that have a path of their own. The holder follows the
+// rule of api/container/latestsave.h.
 class IObjectHolder : public IObjectOwner {
 public:
     static constexpr unsigned castId = 1004;
 
     virtual void close() = 0;
-    // One more number in every request, for a path that has an item for each of several objects. While the
-    // value is noID nothing is sent.
+    // For a path that has an item for each of several objects: `fetch` and `store` send `value` in `field` to
+    // say which item they mean. While the value is noID they send nothing.
     virtual void setKey(unsigned field, unsigned value) = 0;
     virtual unsigned getKey() = 0;
-    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls in place of following
+    virtual void setRefresh(unsigned milliseconds, unsigned details) = 0; // polls instead of subscribing
     virtual IObject* getObject() = 0;
 
     virtual void setGetCommand(unsigned command, bool allowed) = 0;
@@ -27,28 +27,32 @@ public:
     virtual bool canGet() = 0;
     virtual bool canSet() = 0;
 
-    // After a refused fetch or subscription, each new listener of the object makes the holder fetch it anew.
-    virtual bool subscribe() = 0; // starts it; false when it has started already
+    // After the router has refused a fetch or the subscription, each new listener of the object makes the
+    // holder fetch the item again.
+    virtual bool subscribe() = 0; // starts the holder; false when it has started already
     virtual bool unsubscribe() = 0;
     virtual void fetch(unsigned details) = 0;
-    // While the router has told nothing of the item and has refused its fetch, this fails with the same
-    // error, and the item is fetched again. An order is always sent.
+    // Saves the object. If the router has never sent the item and has refused the last fetch, nothing is
+    // saved: this fails with the fetch's error, and the item is fetched again. An order (see setOrder) is
+    // sent even then.
     virtual void store(EventListener* done) = 0;
 
-    // The object is an order to the router, and no copy of what that has: its form sends it also unedited.
+    // An "order" is an object that tells the router to do something, and is no copy of the router's settings.
+    // Its form sends it even when nothing was edited.
     virtual void setOrder(bool order) = 0;
     virtual bool isOrder() = 0;
 
-    // True while the object is not yet as the router has it, since the start or a pause in the polling. The
-    // listener then hears when the router has answered, well or badly.
+    // True while the holder waits for a fetch without which the object may be outdated: the first fetch, or
+    // the first after a refusal or a pause in the polling. `answered` is then told when the router answers
+    // that fetch, even with an error.
     virtual bool isAwaited(EventListener* answered) = 0;
 
-    // Sets only these fields of the item, which the caller has changed in the object too. The listener gets
-    // the reply, and reports a refusal.
+    // Sends only these fields of the item; the caller has changed them in the object too. The listener gets
+    // the reply, and must itself report a refusal to the user.
     virtual void storeFields(nv::message& fields, EventListener* onReply) = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);
 
-// The holder that lives at a path, or null.
+// The existing holder for a path, or null.
 IObjectHolder* getObjectHolder(const unsigned* path);

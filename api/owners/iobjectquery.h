@@ -15,7 +15,7 @@ public:
 
     virtual IObject* getArguments() = 0;
     virtual IObjectMap* getResultMap() = 0;
-    virtual IObject* getSubject() = 0; // shows how the query goes on; may be null
+    virtual IObject* getSubject() = 0; // a status object, filled from the latest row; may be null
 
     virtual void setStartCommand(unsigned command, bool allowed) = 0;
     virtual void setCancelCommand(unsigned command, bool allowed) = 0;
@@ -25,9 +25,9 @@ public:
     virtual void addResultListener(EventListener* listener) = 0;
     virtual void removeResultListener(EventListener* listener) = 0;
 
-    virtual void close() = 0; // stops it for good and closes its result map; no listener is told
+    virtual void close() = 0; // stops the query for good and closes its result map; no listener is told
 };
 
-// `maxRows`: the oldest rows go when there are more; 0 for no limit.
+// `maxRows`: when there are more rows than this, the oldest rows are dropped; 0 for no limit.
 IObjectQuery* createObjectQuery(IObject* arguments, IObjectFactory* factory, IObject* subject,
                                 const unsigned* path, bool ordered, unsigned maxRows);

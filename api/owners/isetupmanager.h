@@ -20,16 +20,19 @@ public:
     virtual bool isFirstStep() = 0;
 
     virtual void restart() = 0;
-    virtual void next(bool unchanged) = 0; // unchanged: a step that was reached before needs no request
+    // Sends the values and goes on to the step that the router names. If `unchanged`, and the next step was
+    // reached before, goes there without a request.
+    virtual void next(bool unchanged) = 0;
     virtual void back() = 0;
 
-    virtual void setStateListener(EventListener* listener) = 0; // an ISetupStepEvent after every answer
+    virtual void setStateListener(EventListener* listener) = 0; // gets each ISetupStepEvent
     virtual void clearStateListener(EventListener* listener) = 0;
 
     virtual void close() = 0;
 };
 
-// Not closing and without a text: show the current step. With a text: show that; the step was refused.
+// What the setup's window is to do. If isClose, it closes, and the text is the router's last message or an
+// error. Otherwise an empty text means: show the current step; any other text says why the step was refused.
 class ISetupStepEvent : public IEvent {
 public:
     virtual bool isClose() const = 0;

@@ -28,7 +28,7 @@ public:
     void refresh(IObject*, unsigned) override {}
     string getObjectType() override { return (path + HandlerPath::action).getTypeKey(); }
     void changed(IObject* about) override {
-        const Reference<ObjectAction> self = this; // a listener may let it go
+        const Reference<ObjectAction> self = this; // a listener may release the action
         if (about == result) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
 
@@ -65,10 +65,10 @@ private:
     CommandPolicies::Command& pollCommand = policies->commands[1];
     CommandPolicies::Command& cancelCommand = policies->commands[2];
     unsigned pollPeriod = 1000;
-    unsigned id = noID; // stays for the next start
+    unsigned id = noID; // the run's id at the router; the next start sends it again
     Listeners listeners;
     Reference<EventListener> stateListener;
-    // Both end when the action stops, and so before it goes.
+    // These two may hold a bare `this`: `cancel` withdraws both, at the latest in the destructor.
     Reference<EventListener> pollListener = bindReply([this](const nv::message& reply) { onPolled(reply); });
     Reference<EventListener> timerListener = bindFunction([this](IEvent*) { poll(); });
     bool running = false, closed = false;
@@ -114,7 +114,7 @@ void ObjectAction::start(EventListener* done) {
     if (closed) return;
     const unsigned run = runs.begin();
     setRunning(true);
-    if (!isRunning(run)) return; // a listener has stopped it
+    if (!isRunning(run)) return; // a listener has stopped the action
     nv::message request;
     arguments->pack(request);
     if (id == noID)

@@ -40,7 +40,7 @@ public:
     bool isSetPermitted() override { return setCommand.permitted; }
     string getObjectType() override { return (path + HandlerPath::holder).getTypeKey(); }
     void changed(IObject* about) override {
-        const Reference<ObjectHolder> self = this; // a listener may let it go
+        const Reference<ObjectHolder> self = this; // a listener may release the holder
         if (about == object) listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
 
@@ -78,7 +78,7 @@ public:
 
 private:
     void onMessage(const nv::message&) override {}
-    // Of the holder's requests only the subscription has no listener.
+    // This must be the reply to the subscription: all other requests of the holder have a listener.
     void onUnexpectedReply(unsigned, const nv::message& reply) override {
         isSubscriptionRefused = isError(reply);
     }
@@ -110,12 +110,12 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool isFetching = false, order = false;
-    bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
-    vector<Reference<EventListener>> waiting; // for its answer
+    bool isStale = false; // the fetch under way was sent by catchUp: the object may be outdated
+    vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool isTold = false;                // the object holds what the router has told, and not just defaults
-    std::optional<nv::message> refusal; // of the last fetch
+    std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
     bool isSubscriptionRefused = false;
-    LatestSave latestSave; // an unanswered save keeps a closed holder and its handler
+    LatestSave latestSave; // while a save is unanswered, even a closed holder and its handler stay alive
 };
 
 } // namespace
@@ -131,7 +131,7 @@ ObjectHolder::ObjectHolder(IObject* object, const unsigned* path) : object(objec
 
 void ObjectHolder::close() {
     if (!object) return;
-    const Reference<IHandler> closing = handler; // its open requests end with it
+    const Reference<IHandler> closing = handler; // kept to the end: its open requests die with it
     const Reference<IObject> released = object;
     removeTimerByID(timer);
     unsubscribe();
@@ -148,7 +148,7 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     const bool isFirst = listeners.empty();
     listeners.add(listener);
     if (isFirst) schedule();
-    const bool wasPaused = isFirst && period; // it isn't polled while nobody listens
+    const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
     if (subscription && !isFetching && (wasPaused || mayHaveMissedChanges())) catchUp();
 }
 
@@ -202,7 +202,7 @@ void ObjectHolder::fetch(unsigned details) {
     auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
         onFetched(reply, askedAt);
     };
-    latestSave.takeDueFetch(); // this fetch will do
+    latestSave.takeDueFetch(); // this fetch also serves as the make-up fetch, if that is due
     handler->request(getCommand, path, request, bindReply(onReply), 0);
 }
 
@@ -212,11 +212,11 @@ void ObjectHolder::catchUp() {
 }
 
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
-    const Reference<ObjectHolder> self = this; // a listener may let it go
+    const Reference<ObjectHolder> self = this; // a listener may release the holder
     isFetching = isStale = false;
     unsigned code;
     const bool failed = isError(reply, &code);
-    // An item for which the router has no fetch at all can only be set.
+    // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
     refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
     if (object && !failed) read(reply, askedAt);
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
@@ -242,7 +242,7 @@ void ObjectHolder::onNotified(const nv::message& notification) {
 
 void ObjectHolder::store(EventListener* done) {
     if (!object) return;
-    if (!canSet()) { // which counts as saved
+    if (!canSet()) { // an item that can't be set reports success without sending
         tell(done, createObjectEvent(object, false));
         return;
     }
@@ -259,9 +259,10 @@ void ObjectHolder::store(EventListener* done) {
     send(setCommand, request, bindReply(onReply));
 }
 
-// A save carries all fields, and would put their defaults in place of the router's settings.
+// Fails a save with the error of the refused fetch. A save carries all fields, and the object holds only
+// their defaults, which would overwrite the router's settings.
 void ObjectHolder::refuseStore(EventListener* done) {
-    const Reference<ObjectHolder> self = this; // the box or the listener may let it go
+    const Reference<ObjectHolder> self = this; // the error box or `done` may release the holder
     onStored(nv::message(*refusal), Reference<IObject>(object), Reference<EventListener>(done));
 }
 
@@ -280,7 +281,7 @@ void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onRe
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
     const bool failed = isError(reply);
     if (failed) {
-        fetch(0); // the router's values come back
+        fetch(0); // brings the router's values back into the object
         showError("Couldn't change " + stored->getName(), reply);
     }
     tell(done, createObjectEvent(stored, failed));

@@ -23,7 +23,7 @@ public:
     void refresh(IObject* object, unsigned details) override { results->refresh(object, details); }
     string getObjectType() override { return (path + HandlerPath::query).getTypeKey(); }
     void changed(IObject* object) override {
-        const Reference<ObjectQuery> self = this; // a listener may let it go
+        const Reference<ObjectQuery> self = this; // a listener may release the query
         if (Listeners* listeners = listenersOf(object))
             listeners->tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
     }
@@ -68,7 +68,7 @@ private:
     Listeners subjectListeners, argumentListeners;
     Reference<EventListener> stateListener;
     bool running = false, closed = false;
-    unsigned id = noID; // the router's, for this run
+    unsigned id = noID; // the router's id for the current run
     Runs runs{[this] { stop(); }};
 };
 
@@ -113,7 +113,7 @@ void ObjectQuery::start(EventListener* done) {
     results->removeAll();
     if (closed) return;
     setRunning(true);
-    if (!isRunning(run)) return; // the listener has stopped it
+    if (!isRunning(run)) return; // the listener has stopped the query
     nv::message request;
     arguments->pack(request);
     id = request.getU32(STD_ID, noID);
@@ -143,7 +143,7 @@ void ObjectQuery::onStarted(const nv::message& reply, unsigned run, EventListene
     }
     if (!failed && newID != noID) id = newID;
     tell(done, createObjectEvent(arguments, failed));
-    if (!isRunning(run)) return; // the listener has stopped it
+    if (!isRunning(run)) return; // the listener has stopped the query
     if (failed) {
         setRunning(false);
         showError("Couldn't start", reply);

@@ -12,7 +12,7 @@ Runs::Runs(std::function<void()> stop) : stop(std::move(stop)) { allRuns().push_
 
 Runs::~Runs() { std::erase(allRuns(), this); }
 
-// Only a late reply asks what was cancelled.
+// Cancelled ids are remembered only while a start is unanswered: only its late reply needs them.
 void Runs::cancelled(unsigned id) {
     if (unanswered)
         cancelledIn[id] = last;
@@ -20,7 +20,7 @@ void Runs::cancelled(unsigned id) {
         cancelledIn.clear();
 }
 
-// Whoever hears of one's end may let others go.
+// Stopping one run tells listeners, which may destroy other Runs: so each is checked before it is stopped.
 void Runs::stopAll() {
     for (Runs* each : std::vector(allRuns()))
         if (std::ranges::count(allRuns(), each)) each->stop();

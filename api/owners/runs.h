@@ -5,16 +5,16 @@
 #include "api/message/protocol.h"
 #include "base/map.h"
 
-// Numbers the runs of a command that goes on at the router, under an id of its own, until it is cancelled. A
-// run can be stopped before the router has told its id: the late reply then shows what is still to be
-// cancelled.
+// Numbers the runs of a command that goes on at the router, under an id that the router gives it, until it is
+// cancelled. The user can stop a run before the reply to its start has brought that id; the run must then be
+// cancelled when the late reply comes (see isForgotten).
 class Runs {
 public:
-    explicit Runs(std::function<void()> stop); // cancels the run that is going on, if there is one
+    explicit Runs(std::function<void()> stop); // `stop` cancels the current run, if there is one
     Runs(const Runs&) = delete;
     ~Runs();
 
-    static void stopAll(); // when the client ends, while the router can still hear it
+    static void stopAll(); // called when the client ends, while the link is still open
 
     unsigned begin() { return ++last; }
     unsigned getLast() const { return last; }
@@ -22,7 +22,9 @@ public:
     void startAnswered() { --unanswered; }
     void cancelled(unsigned id);
 
-    // Whether the reply to the start of an abandoned run names something that the router still works on.
+    // For the late reply to the start of a stopped run: whether the router still works under the reply's
+    // `id`, which must then be cancelled. False if the current run uses that id, or if it was cancelled since
+    // that start.
     bool isForgotten(unsigned run, unsigned id, unsigned currentID) const {
         auto known = cancelledIn.find(id);
         return id != noID && id != currentID && (known == cancelledIn.end() || known->value < run);
@@ -31,6 +33,6 @@ public:
 private:
     const std::function<void()> stop;
     unsigned last = 0;
-    unsigned unanswered = 0;             // starts
-    map<unsigned, unsigned> cancelledIn; // which run was the last one when an id was cancelled
+    unsigned unanswered = 0;             // how many starts await their reply
+    map<unsigned, unsigned> cancelledIn; // for each cancelled id, the number of the latest run at that time
 };

@@ -64,12 +64,12 @@ private:
 
     Reference<IObject> object;
     const HandlerPath path;
-    Listeners listeners; // nothing is told to them
+    Listeners listeners; // only kept: a setup sends them no events
     Reference<EventListener> stateListener;
-    vector<Step> steps = {{1, ""}}; // those that were reached, in order
+    vector<Step> steps = {{1, ""}}; // the steps reached so far, in order
     unsigned current = 0;
-    unsigned run = 0;   // answers to an earlier one count for nothing
-    nv::message values; // of all steps, as the router has returned them
+    unsigned run = 0;   // counts the restarts; replies to requests from before a restart are ignored
+    nv::message values; // the values of all steps, as the router has returned them
 };
 
 } // namespace

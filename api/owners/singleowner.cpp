@@ -7,7 +7,7 @@
 
 namespace {
 
-// What the owner of a command and that of a terminal have in common.
+// What DoitOwner and TerminalOwner have in common.
 class SingleOwner : public ISingleOwner {
 public:
     explicit SingleOwner(IObject* object) : object(object) { object->setOwner(this); }
@@ -40,7 +40,8 @@ public:
     string getLabel() override { return label; }
 
 private:
-    // Whoever waits for one request. Cancelling empties it, so that each reply meets its own run.
+    // The listener that waits for one request. `cancel` only clears `done`: the Run stays until its reply
+    // comes.
     struct Run : IBase {
         explicit Run(EventListener* done) : done(done) {}
         Reference<EventListener> done;

@@ -31,7 +31,8 @@ ACCESS(nv::raw_array_id, vector<bytes>, hasArray, RawArray)
 ACCESS(nv::message_array_id, vector<bytes>, hasArray, MessageArray)
 #undef ACCESS
 
-// The keys that a binder serves: those of single values, and of arrays only that of messages.
+// The typed keys for which a binder's isFor is true. Single values and arrays of messages have such a key;
+// other arrays have none.
 template<class Id> static vector<unsigned> keysOf(Id id) {
     bool hasKey = !(id.tag() & nv::arrayType) || std::is_same_v<Id, nv::message_array_id>;
     return hasKey ? vector<unsigned>{id2unsigned(id)} : vector<unsigned>();
@@ -39,7 +40,7 @@ template<class Id> static vector<unsigned> keysOf(Id id) {
 
 namespace {
 
-// A binder of a member of type T. What it reads and writes are functions of the message and the member:
+// A binder of a member of type T. It does its work through three functions:
 //     unpack(const message&, T&)    pack(message&, const T&)    has(const message&) -> bool
 template<class T, class Unpack, class Pack, class Has> class Binder : public IField {
 public:
@@ -78,8 +79,8 @@ static IField* bind(const member& m, vector<unsigned> keys, Unpack unpack, Pack 
     return new Binder<T, Unpack, Pack, Has>(m, keys, unpack, pack, has);
 }
 
-// One field: `read` sets the member from the value of a field that is there, `write` answers the field's
-// value.
+// A binder for one field: `read` sets the member from the field's value and isn't called for a missing field;
+// `write` returns the field's value for the member.
 template<class T, class Id, class Read, class Write>
 static IField* bindField(const member& m, Id id, Read read, Write write) {
     return bind<T>(
@@ -261,7 +262,7 @@ IField* createBoolBitsField(const member& m, nv::bool_id first, nv::bool_id seco
         [=](const message& msg) { return find(msg, first) || find(msg, second); });
 }
 
-// A T of an address and a number.
+// A binder for a member T that consists of an IPv6 address and a number.
 template<class T, class Has>
 static IField* bindAddr6(const member& m, vector<unsigned> keys, nv::addr6_id id, nv::u32_id numberID,
                          Has has) {

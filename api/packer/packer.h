@@ -3,8 +3,8 @@
 #include "api/packer/field.h"
 
 // The binders of one record, each under a key, so that the whole record goes into a message or comes out of
-// it at once, and single values can be read and set. A key with any of the typed bits (identifiers.h) means
-// the first binder that serves it; any other key means the entry stored under it. The first match wins.
+// it at once, and single values can be read and set. A key with any of the typedKeyBits (identifiers.h) means
+// the first binder whose isFor accepts it; any other key means the first binder that was added with that key.
 class IPacker : public virtual IBase {
 public:
     virtual void add(IField* field, unsigned key) = 0;
@@ -18,7 +18,7 @@ public:
     virtual bool get(unsigned key, void* record, void* value) = 0;
 
     virtual bool has(unsigned key) = 0;
-    virtual bool isPacked(unsigned key) = 0;
+    virtual bool isPacked(unsigned key) = 0; // as `has`, but false for a binder that only unpacks
 };
 
 IPacker* createPacker();
