@@ -21,11 +21,12 @@ static constexpr unsigned patience = 300; // milliseconds before a box shows the
 static constexpr unsigned longestTitle = 79, longestText = 255;
 static constexpr int secureLight = 2004;
 
-// Hosts give UTF-8, and forms send the code page. As with the names of files, what doesn't fit keeps its
-// bytes.
+// The host program passes the user and the password in UTF-8, but forms store them on the router in the code
+// page. As with file names, a text with a character that the code page lacks keeps its bytes.
 static string toCodePage(const string& given) { return fromFileName(given.c_str()).c_str(); }
 
-// Another program may have stored the user or the password as UTF-8, so the bytes as given get one try too.
+// Logs in with the user and the password in the code page. Another program may have stored them on the router
+// as UTF-8, so after a refusal the bytes as given are tried too.
 static void logIn(const string& user, const string& password, EventListener* listener) {
     const string ownUser = toCodePage(user), ownPassword = toCodePage(password);
     const bool differs = ownUser != user || ownPassword != password;

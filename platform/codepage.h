@@ -13,11 +13,11 @@ std::string toUtf8(std::string_view text);
 // Gives `standIn` for a character that the code page lacks, and for each byte of a bad sequence
 std::string fromUtf8(std::string_view text, char standIn = '?');
 
-// A character that the code page lacks is dropped when typed, and becomes "?" when pasted. A field that must
-// not take another text for the user's own can ask where such characters were.
-constexpr char missingLetter = '\x1A';          // in their place, in a text
-constexpr char missingLetterKey = '\0';         // in WM_CHAR, where the other mark would be Ctrl+Z
-constexpr int DLGC_WANTMISSINGLETTERS = 0x4000; // only a window that answers this gets that WM_CHAR
+// A character that the code page lacks is dropped when typed, and becomes "?" when pasted. A field in which
+// that must not go unnoticed, such as a password's, can ask to have such characters marked instead.
+constexpr char missingLetter = '\x1A';          // the mark for such a character in a text
+constexpr char missingLetterKey = '\0';         // the mark in WM_CHAR, where 0x1A would mean Ctrl+Z
+constexpr int DLGC_WANTMISSINGLETTERS = 0x4000; // a window answers WM_GETDLGCODE with this to get that mark
 constexpr unsigned CF_MARKEDTEXT = 0x200;       // for GetClipboardData: CF_TEXT with the marks
 
 // Convert file names from and to UTF-8. A name with a character that the code page lacks keeps its bytes in

@@ -267,8 +267,8 @@ constexpr int VK_BACK = 8, VK_TAB = 9, VK_RETURN = 13, VK_SHIFT = 16, VK_CONTROL
 constexpr bool isModifier(int key) {
     return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU || key == VK_RMENU || key == VK_LWIN;
 }
-// In the flags of a key press or of its character: the key was down already. Such a press may type and move,
-// but presses no button: the user hasn't seen yet what the first press has brought up.
+// A bit in the flags of a key press or of its character: the key was down already. Such a repeat may type and
+// move, but must press no button: the user hasn't yet seen what the first press has brought up.
 constexpr int KEY_REPEATS = 1 << 30;
 constexpr UINT MK_LBUTTON = 1, MK_RBUTTON = 2, MK_SHIFT = 4, MK_CONTROL = 8, MK_MBUTTON = 0x10;
 constexpr int WHEEL_DELTA = 120;

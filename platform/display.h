@@ -35,10 +35,11 @@ public:
     virtual void mouseMoved(POINT screen, DWORD time) = 0;
     virtual void buttonChanged(int button, bool down, POINT screen, DWORD time) = 0; // MK_LBUTTON, ...
     virtual void wheelTurned(int delta, POINT screen, DWORD time) = 0;
-    // `text` holds the characters that the key press gives, as Windows-1252 bytes; repeats come as presses.
-    // A character without a byte comes as `missingLetterKey` (codepage.h).
+    // `text` holds the characters that the key press gives, as Windows-1252 bytes; repeats come as presses. A
+    // character that the code page lacks comes as `missingLetterKey` (codepage.h).
     virtual void keyChanged(int key, bool down, const std::string& text, DWORD time) = 0;
-    // The key went down unseen, as while another program had the keyboard: further presses are its repeats.
+    // The key is held, but its press wasn't reported, as when another program had the keyboard. Further
+    // presses of the key count as repeats.
     virtual void keyFoundHeld(int key) = 0;
     virtual void focusChanged(HWND topOrNone) = 0; // the user or the window manager gave or took the focus
     virtual void placeChanged(HWND top, RECT place, bool maximized) = 0; // also called after show() maximized

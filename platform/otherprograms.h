@@ -10,8 +10,8 @@
 // (exchange/) are built on these interfaces; a display without other programs keeps the default answers given
 // here.
 
-// Text is Windows-1252 with CR LF between lines, and with `missingLetter` (codepage.h) for what that lacks.
-// Files are full paths, each followed by a NUL.
+// Text is Windows-1252 with CR LF between lines; `missingLetter` (codepage.h) stands for each character that
+// the code page lacks. Files are full paths, each followed by a NUL.
 enum class Content { text, files };
 
 // What other programs ask of us and tell us. The calls come during Display::dispatch, or while the display

@@ -9,8 +9,10 @@ namespace {
 
 struct PasswordState {
     string settled;      // the password without the edits that the router has yet to accept
-    bool told = false;   // by the router
-    bool edited = false; // the text alone doesn't show it: an empty one may be typed over one never told
+    bool told = false;   // the router has sent this password
+    // The user has edited the password. Comparing the text with `settled` isn't enough: the user may have
+    // entered an empty password in place of a password that the router never sent.
+    bool edited = false;
 };
 
 class StateSlot : public Slot {
@@ -39,7 +41,8 @@ public:
     PasswordBinder(const Slot& password, const Slot& state)
         : password(password), state(state), inner(password.binder) {}
 
-    // During an edit the message may be the client's own, which puts back what the object held.
+    // While an edit is under way the message may come from the client itself, to undo a refused change. So
+    // such a message changes neither `settled` nor `told`.
     void unpack(const nv::message& message, void* text) override {
         const bool wasEdited = isEdited(text);
         inner->unpack(message, text);
@@ -68,7 +71,7 @@ public:
 private:
     IObject* objectOf(void* text) const { return static_cast<IObject*>(recordOf(password, text)); }
     PasswordState& stateOf(void* text) const { return state.valueIn<PasswordState>(objectOf(text)); }
-    // "Set to default" and links change the text without its view.
+    // Only the view sets `edited`. "Set to default" and links bypass the view, so the text is compared too.
     bool isEdited(void* text) const {
         return stateOf(text).edited || *static_cast<string*>(text) != stateOf(text).settled;
     }

@@ -2,10 +2,12 @@
 
 #include "gen/type/slot.h"
 
-// Lets the slot of a password or a secret keep the rule in api/object/passwords.h: each record of its type
-// gets a member for what the rule has to remember, and the slot a binder that follows it. The slot has its
-// own member by then. Answers the new member's slot; null where the password isn't a field of a type's own.
+// Makes the slot of a password or a secret follow the rule in api/object/passwords.h: each record of the type
+// gets a member for what the rule has to remember, and the slot gets a binder that applies the rule. Call
+// this after the slot has got its own member. Returns the new member's slot, or null if the password has no
+// binder, is part of a list's element, or is packed by its parent slot.
 Slot* addPasswordState(Slot& password, SlotMaster* master);
 
-// What the password's view sets when it stores an edit. Null without a state.
+// The flag in the record that the password's view sets when it stores an edit. Null if the state slot is
+// null.
 bool* editMarkIn(const Slot* stateOrNull, void* record);

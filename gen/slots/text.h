@@ -43,7 +43,7 @@ public:
     bool whileAskedFor = false; // sent only while the slot's condition holds, and erased when that fails
 
 private:
-    Slot* state = nullptr; // passwordstate.h
+    Slot* state = nullptr; // what addPasswordState has returned; may be null
 };
 
 SPassword& spassword(const char* name = nullptr);

@@ -35,7 +35,8 @@ static void addTriggers(ViewCondition* watcher, const SlotCondition* chain, cons
     }
 }
 
-// The view of an alias is a twin of its original's, and of those of the original's other aliases.
+// Makes the view of each alias a twin (IView::addTwin) of the original slot's view, and of the views of that
+// slot's other aliases.
 static void joinTwins(CType& type, const Views& views) {
     for (Slot* alias : type.slots) {
         IView* const view = alias && alias->isAlias() ? views.find(alias) : nullptr;

@@ -30,7 +30,9 @@ protected:
         Size size = 0;         // when the list was made
         string problem = {};   // why the file can't be transferred; empty if it can
         bool isFolder = false; // the router is told to make it when its turn comes
-        bool isEmpty = false;  // of a folder: no file in it would tell of a refusal, so the answer is awaited
+        // An empty folder. The reply to making it is awaited, since no failing file inside would reveal a
+        // refusal.
+        bool isEmpty = false;
     };
     enum Command : unsigned {
         openForWriting = 1,

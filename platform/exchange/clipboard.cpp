@@ -102,7 +102,7 @@ HANDLE SetClipboardData(UINT format, HGLOBAL block) {
 HANDLE GetClipboardData(UINT format) {
     if (!isOpen()) return 0;
     Clipboard& now = clipboard();
-    if (format == CF_MARKEDTEXT && now.ours) format = CF_TEXT; // no character of our own was replaced
+    if (format == CF_MARKEDTEXT && now.ours) format = CF_TEXT; // text that we copied has nothing to mark
     if (auto own = now.blocks.find(format); own != now.blocks.end()) return own->second;
     if (auto known = now.given.find(format); known != now.given.end()) return known->second;
 

@@ -19,7 +19,7 @@ using Reader = std::function<std::optional<std::string>(Content)>;
 IDataObject* foreignData(const std::vector<Content>& offered, Reader read);
 UINT formatOf(Content content);
 HGLOBAL blockFrom(Content content, const std::string& data); // laid out as CF_TEXT or CF_HDROP
-HGLOBAL markedBlockFrom(const std::string& text);            // for CF_MARKEDTEXT
+HGLOBAL markedBlockFrom(const std::string& text);            // for CF_MARKEDTEXT: keeps each `missingLetter`
 HGLOBAL copyOf(HGLOBAL block);
 
 // The other programs on this display. The call also installs the listener through which they get our data.

@@ -239,7 +239,7 @@ bool take(const HeldKey& event, MSG&) {
     return false;
 }
 
-// A key stays held on the way from one window of ours to the next.
+// Held keys are forgotten only when the focus leaves the program, not when it moves between our windows.
 bool take(const Attention& event, MSG&) {
     if (!event.top) input().down = {}; // key releases in other programs are never reported to us
     const UINT keys = display().keyState();

@@ -102,6 +102,6 @@ private:
     std::vector<HWND> popups;             // the popups that are shown, the lowest first
     HWND focused = 0, toldFocus = 0;      // which window has the keyboard, and which the listener knows of
     std::map<xcb_keycode_t, int> pressed; // for each held key, the VK_ number that was reported
-    bool keyboardCame = false;            // and the server has yet to tell which keys are held
+    bool keyboardCame = false;            // we just got the focus, and the list of held keys is yet to come
     xcb_cursor_t cursor = XCB_CURSOR_NONE;
 };

@@ -119,7 +119,8 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
     listener.keyChanged(key, true, text, event.time);
 }
 
-// Shift or Num Lock may give a held key another name than the one that the listener knows.
+// Tells the listener that a key is held, unless it knows. Shift or Num Lock may have changed the VK_ number
+// of a held key: the old number is then reported as released.
 void X11Display::findHeld(xcb_keycode_t code, int key, DisplayListener& listener) {
     const int known = std::exchange(pressed[code], key);
     if (known == key) return;
@@ -129,7 +130,8 @@ void X11Display::findHeld(xcb_keycode_t code, int key, DisplayListener& listener
 
 // The server lists the held keys when a window of ours gets the keyboard or the mouse. Reports the keys that
 // were pressed or released while another program had the keyboard. After a grab only modifiers count as held:
-// a desktop that has no use for the key that it has grabbed hands on that key's first press next.
+// when the desktop has grabbed a key and has no use for it, that key's press reaches us next, and must not be
+// taken for a repeat.
 void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener) {
     constexpr int firstCode = 8, lastCode = 255;
     const bool came = std::exchange(keyboardCame, false);

@@ -169,7 +169,7 @@ int Keyboard::keyOf(const xcb_key_press_event_t& event) {
 
 // Text
 
-// For what dead keys make that is no single character, such as a letter with an accent of its own behind it.
+// Stands for a result of dead keys that is more than one character, such as a letter and a combining accent.
 constexpr char32_t severalCharacters = 0xFFFD;
 
 // Feeds a key into the dead-key sequence. Returns the finished character, or 0 while there is none.

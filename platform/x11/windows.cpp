@@ -50,8 +50,8 @@ void X11Display::create(const TopWindow& top) {
     connection.setNumbers(top.window, "WM_HINTS", "WM_HINTS", acceptsInput);
 
     Window& window = windows[top.window];
-    // Also for a window that can't be closed: some window managers give every title a close button, whatever
-    // the hints say, and kill a program that doesn't take the request.
+    // WM_DELETE_WINDOW is announced even for a window that can't be closed: some window managers give every
+    // title a close button, whatever the hints say, and kill a program that hasn't announced it.
     std::vector<std::uint32_t> protocols{connection.atom("WM_DELETE_WINDOW"),
                                          connection.atom("_NET_WM_PING")};
     if (top.style & WS_THICKFRAME && connection.has(&xcb_sync_id)) {

@@ -19,6 +19,6 @@ string ipRange2string(unsigned first, unsigned last);   // as "10.0.0.0/8" if th
 bool string2network(std::string_view text, unsigned* address, unsigned* mask);
 bool string2ipRange(std::string_view text, unsigned* first, unsigned* last);
 
-// As "10.11.0.1-5": the end has fewer than four numbers and, read as an address, lies below the start. Such a
-// text is no range, and no host's name either.
+// Whether the text is like "10.11.0.1-5": its end has fewer than four numbers and, read as an address, lies
+// below its start. Such a text is neither a range nor a host's name.
 bool isRangeWithCutEnd(std::string_view text);

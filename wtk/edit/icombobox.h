@@ -34,7 +34,8 @@ public:
     virtual void removeChangeListener(EventListener* listener) = 0;
     virtual void addKeyListener(EventListener* listener) = 0;
     virtual void removeKeyListener(EventListener* listener) = 0;
-    virtual void addCloseListener(EventListener* listener) = 0; // of the list; told before a pick is
+    // Told when the open list closes; if the user has picked a value, before the box takes that value.
+    virtual void addCloseListener(EventListener* listener) = 0;
 };
 
 IComboBox* createComboBox(IEnum* choicesOrNull, bool editable);

@@ -11,8 +11,8 @@ class TextEdit : public ITextEdit, public IStatic {
 public:
     TextEdit();
 
-    // For passwords, where nobody sees a letter go astray: each character that the field can't take, typed or
-    // pasted, stands in its text as `missingLetter` (platform/codepage.h).
+    // For passwords, where the user can't see that a letter was lost: each typed or pasted character that the
+    // field can't take is put into the text as `missingLetter` (platform/codepage.h).
     void markMissingLetters() { marksMissing = true; }
 
     void setColumns(int newColumns) override;

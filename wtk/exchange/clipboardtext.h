@@ -8,5 +8,6 @@ class IWindow;
 // failure they change nothing.
 bool copyText(IWindow* window, const string& text); // fails for an empty text
 bool pasteText(IWindow* window, string& text);      // from any program: the text may hold any bytes but NUL
-// With `missingLetter` (platform/codepage.h), and not "?", for a character that the code page lacks.
+// Like pasteText, but a character that the code page lacks becomes `missingLetter` (platform/codepage.h), not
+// "?".
 bool pasteMarkedText(IWindow* window, string& text);

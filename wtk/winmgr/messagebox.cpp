@@ -52,7 +52,7 @@ private:
     const Reference<IWindow> text;
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
-    Reference<IWindow> chosenButton; // with the keys; null while the user has chosen none
+    Reference<IWindow> chosenButton; // the button that the user has moved to with the keys, or null
     Reference<EventListener> listener;
     vector<Reference<EventListener>> ownListeners;
 };

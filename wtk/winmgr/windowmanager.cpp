@@ -125,7 +125,7 @@ private:
     vector<OpenWindow> windows;   // in the order in which they were opened
     vector<SavedWindow> saved;    // in the desktop's order, the top window first; empty after the wait
     map<string, unsigned> places; // for each kind of window, the id of the record with its last place
-    vector<unsigned> lastSave;    // the settings of the open windows, which the next save replaces
+    vector<unsigned> lastSave;    // ids of the records that the last save made; the next save removes them
     const Reference<EventListener> closeListener = bindMember(this, &WindowManager::closed);
 };
 

@@ -24,7 +24,7 @@ public:
 // stopWindowManager writes it at the end.
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state);
 void stopWindowManager(IMessage* state);
-void saveOpenWindows(IMessage* state); // as the end does, in a session that may go on
+void saveOpenWindows(IMessage* state); // writes `state` as stopWindowManager does, but the session goes on
 void haltWindowManager(); // the router went away: nothing more is remembered
 
 // Closes an open window and has its producer make it again, at the same position and the same depth among the
