@@ -42,8 +42,16 @@ SectionPlan::Accept sample::keepingOneFamily(const vector<EitherAddress>& addres
     };
 }
 
+// No menu of the client shows these. They are there for the add-on that the README builds.
+static void addBeacons(DemoRouter& router) {
+    constexpr sample::Text name{1};
+    constexpr sample::Number period{2};
+    router.add({.path = {210, 1}, .name = "beacon"},
+               {{name("north"), period(5)}, {name("south"), period(30)}});
+}
+
 void sample::addOffice(DemoRouter& router) {
     for (auto add : {addInterfaces, addLte, addBridge, addSwitch, addMesh, addIp, addFirewall, addQueues,
-                     addSystem, addLog, addFiles, addUsers, addTools, addQuickSet})
+                     addSystem, addLog, addFiles, addUsers, addTools, addQuickSet, addBeacons})
         add(router);
 }

@@ -54,9 +54,8 @@ TEST_F(Addon, BringsAMenuAKindOfInterfaceAndPicturesOfItsOwn) {
     ASSERT_TRUE(library) << dlerror();
     EXPECT_TRUE(hasAddon("example"));
 
-    constexpr sample::Text name{1}, interfaceName{0x10006};
+    constexpr sample::Text interfaceName{0x10006};
     constexpr sample::Number kind{0x10001}, beacon{1001};
-    router.add({.path = {200, 1}, .name = "beacon"}, {{name("north")}, {name("south")}});
     Section& interfaces = router.add({.path = {20, 0}, .name = "interface"});
     const unsigned radioID = router.insert(interfaces, {interfaceName("radio1"), kind(900), beacon(2)});
     runConstructors();

@@ -10,7 +10,7 @@ constexpr unsigned radioLinkKind = 900;
 
 // clang-format off
 static CType& beacon() {
-    return cmap("Beacon").path(200, 1) | icon(thisModule, beaconIcon) | with({
+    return cmap("Beacon").path(210, 1) | icon(thisModule, beaconIcon) | with({
         sstring("Name").id(1_string) | nonEmpty | width(100),
         snumber("Period").id(2_u32)  | range(1, 60) | unit("s") | width(60),
         senable(), scomment(),
@@ -21,7 +21,7 @@ static CType& beacon() {
 static CType& radioLink() {
     return interfaceKind("Radio Link", radioLinkKind) | noTable | icon(thisModule, beaconIcon) | with({
         mtu(1400),
-        senum("Beacon").id(1001_u32) | values(path(200, 1)),
+        senum("Beacon").id(1001_u32) | values(path(210, 1)),
     }) | named("Radio Link", "Name", "radio");
 }
 // clang-format on
