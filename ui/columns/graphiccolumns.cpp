@@ -1,4 +1,4 @@
-// Numbers that are read at a glance: one as a bar, a series as a row of small ones.
+// Columns that draw numbers: a single number as a bar, a series as a row of small bars.
 
 #include <algorithm>
 #include <climits>
@@ -14,7 +14,7 @@ namespace {
 
 const Color barColor(63, 187, 239);
 
-// The part of `whole` that the value is of the maximum: none below 0, all above the maximum.
+// value / maximum of `whole`, kept between 0 and `whole`.
 int getShare(long long value, long long maximum, int whole) {
     return maximum > 0 ? int(std::clamp(value, 0LL, maximum) * whole / maximum) : 0;
 }
@@ -26,7 +26,7 @@ public:
                                              : fixedPointConvertor(scale, INT_MIN, INT_MAX)),
           bias(bias), maximum(maximum) {}
 
-    // The number stands before the bar, in as much room as the maximum needs.
+    // The number stands left of the bar, in a space as wide as the text of the maximum.
     int paint(IDC& dc, void* row, const Rect& cell, Color background, const string& find,
               bool leftAligned) override {
         if (cell.width() <= textGap) return 0;
@@ -70,7 +70,7 @@ private:
     const unsigned maximum;
 };
 
-// Samples are signed where they are shown, and unsigned where rows are ordered.
+// Samples are taken as signed for display, but as unsigned for sorting rows.
 class GraphColumn : public IColumn {
 public:
     GraphColumn(const member& history, int bias, int maximum, const int* thresholds, const Color* colors,
@@ -80,7 +80,7 @@ public:
         if (!count) bands.push_back({0, createSolidBrush(barColor)});
     }
 
-    // Every second sample, from the newest back to the cell's left edge.
+    // Draws every second sample, from the newest back to the cell's left edge.
     int paint(IDC& dc, void* row, const Rect& cell, Color, const string&, bool) override {
         const vector<unsigned>& samples = getSamples(row);
         int x = cell.right - barWidth;

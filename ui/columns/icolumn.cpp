@@ -10,7 +10,7 @@ static constexpr int matchBrightness = 75;
 
 IFont* IColumn::getFont(void*) { return getDefaultGUIFont(); }
 
-// The text begins at the left edge of the area.
+// Darkens the background of the first match of `find`, for a text that begins at the area's left edge.
 static void markMatch(IDC& dc, const string& text, const Rect& area, Color background, const string& find) {
     const char* match = std::search(text.begin(), text.end(), find.begin(), find.end(),
                                     [](char shown, char wanted) { return toLowerCase(shown) == wanted; });

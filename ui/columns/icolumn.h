@@ -28,16 +28,17 @@ public:
     virtual string getText(void* row) = 0;
     virtual bool less(void* a, void* b) = 0;
 
-    // Tells that cells look different although no row has changed. Null, or perhaps a new one: hold it.
+    // A source that fires when cells look different although no row has changed; or null. It may be newly
+    // made, so the caller must hold it.
     virtual IEventSource* getEventSource(void*) { return nullptr; }
     virtual int getCategory(void*) { return noCategory; }
     virtual string getCategoryName(void*) { return {}; }
-    virtual IFont* getFont(void* row); // the default one
+    virtual IFont* getFont(void* row); // unless overridden, the default GUI font
 
-    // Whether it masks its values while passwords are hidden: nobody may filter by them then. A column that
-    // shows others answers for them.
+    // Whether the column masks its values while passwords are hidden; nobody may filter by it then. A column
+    // that wraps other columns is secret if any of them is.
     virtual bool isSecret() { return false; }
-    virtual SortPrefix getSortPrefix(void*) { return {}; } // a short cut for `less`
+    virtual SortPrefix getSortPrefix(void*) { return {}; } // lets sorting skip most calls of `less`
 };
 
 // Draws one line in the context's font, with the first match of `find` on a darker background. A text that

@@ -2,7 +2,8 @@
 
 #include "ui/columns/icolumn.h"
 
-// A column whose cells are their text, in their font. What doesn't fit is in the tooltip.
+// A column that draws each cell as its getText in its getFont. A text that is cut off is shown whole in the
+// tooltip.
 class TextColumn : public IColumn {
 public:
     int paint(IDC& dc, void* row, const Rect& cell, Color background, const string& find,
@@ -10,7 +11,7 @@ public:
     IWindow* createCellTooltip(IBase* table, IDC& dc, void* row, const Point& mouse,
                                const Rect& cell) override;
 
-    virtual int find(void* row, const string& needle); // its place in the text, or -1; case counts
+    virtual int find(void* row, const string& needle); // the needle's offset, or -1; case counts
 
 protected:
     explicit TextColumn(bool leftAligned) : alwaysLeftAligned(leftAligned) {}

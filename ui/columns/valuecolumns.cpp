@@ -14,7 +14,7 @@ public:
     ValueColumn(const member& value, IConvertor* convertor, bool leftAligned)
         : TextColumn(leftAligned), convertor(convertor), offset(value.offset) {}
 
-    // The text where it is cut, and below it what the convertor has to say about it.
+    // The whole text if the cell cuts it off, and below that the convertor's hint about the text.
     IWindow* createCellTooltip(IBase*, IDC& dc, void* row, const Point&, const Rect& cell) override {
         dc.selectFont(getFont(row));
         const string text = getText(row), hint = convertor->getTooltip(text);

@@ -9,7 +9,8 @@
 
 static constexpr int okButton = 0, cancelButton = 1;
 
-// An editor takes itself out when its window goes, or when it goes without ever having had one.
+// The editor of each object. An editor removes itself when its window is destroyed, or when it dies without
+// ever having had a window.
 static map<IObject*, CommentEditor*>& editors() {
     static auto& editors = *new map<IObject*, CommentEditor*>;
     return editors;
@@ -66,8 +67,9 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
     loadComment();
 }
 
-// A map would add an object without an id. A new one takes its comment along when its own window sends it,
-// unless that window has sent it already.
+// Saving a map's object that has no id would add it to the router. So a new object only gets the comment set,
+// and takes it along when its own window sends it. If that window has sent it already, the comment is saved
+// as a further change.
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();

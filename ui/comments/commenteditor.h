@@ -6,13 +6,13 @@
 class ITextEdit;
 class MDIPane;
 
-// The window with the comment of one object. Its text follows the router until the user changes it, and it
-// closes when the object is removed. The window holds the editor until it is destroyed.
+// The window with the comment of one object. Its text follows the router until the user changes the text, and
+// it closes when the object is removed. The window holds this editor until the window is destroyed.
 class CommentEditor : public IWindowProducer {
 public:
     static constexpr const char* type = "cmnt";
 
-    static CommentEditor* obtain(IObject* object); // the one that it has, or a new one
+    static CommentEditor* obtain(IObject* object); // the object's existing editor, or a new editor
     ~CommentEditor() override;
 
     void* cast(unsigned id) override;

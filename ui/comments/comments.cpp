@@ -5,7 +5,8 @@
 
 namespace {
 
-// The name of the object's provider comes from the saved settings, so anything may answer.
+// Turns the object that was looked up into its comment editor. The provider's name comes from the saved
+// settings, so what was found may be no IObject at all.
 class CommentLookup : public IObjectConsumer {
 public:
     explicit CommentLookup(IObjectConsumer* asker) : asker(asker) {}

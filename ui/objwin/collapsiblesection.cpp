@@ -132,7 +132,7 @@ bool FieldSection::mustBeOpen() const {
     return isOpenInRecord() || (!expanded && std::any_of(views.begin(), views.end(), isChanged));
 }
 
-// To close over an edit would be to drop that edit at the next save.
+// A section that holds a newer edit stays open: closing it would drop that edit at the next save.
 void FieldSection::loadOverEdits(EditNumber last) {
     if (userToggled > last) return;
     const bool holdsEdit = open && getLastEditOf(views) > last;
@@ -140,7 +140,8 @@ void FieldSection::loadOverEdits(EditNumber last) {
     userToggled = noEdit;
 }
 
-// Its views store after it. Those of a closed section are disabled, and so take over what is cleared here.
+// The section's views are stored after this call. In a closed section they are disabled, so they don't write
+// their edits over the values that are cleared here.
 void FieldSection::storeTentatively() {
     if (expanded) *expanded = open;
     if (open || (conditions->isSparingToldValues() && !isClosedByUser())) return;

@@ -6,7 +6,7 @@ class Conditions;
 class FieldPane;
 class IViewGroup;
 
-// Appends itself to the page and to the group, so that it is loaded and stored before its views, which join
-// the same group. The group keeps it.
+// Makes a section and appends it to the page and to the group, which keeps it alive. The section's views join
+// the same group later, so the section is loaded and stored before them.
 CollapsibleSection* addCollapsibleSection(FieldPane* page, IViewGroup* group, Conditions* conditions,
                                           const string& title, bool* expandedOrNull);

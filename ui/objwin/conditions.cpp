@@ -17,12 +17,12 @@ public:
     void addView(IView* view) override;
     void keepValues() override { root->suspends = true; }
 
-    // Of a root
+    // Used only on a root: the first condition of a chain of alternatives
     const ViewList& getSwitchedViews() override { return views; }
     bool isOn() override { return state; }
     bool wasOn(const WasActive& wasActive) override;
 
-    bool evaluate(); // of a root: switches its views, and answers whether it had to
+    bool evaluate(); // for a root: switches its views if the result has changed; answers whether it has
 
 private:
     struct Trigger {
@@ -38,13 +38,13 @@ private:
     void govern(IView* view) const;
 
     const Reference<Conditions> all;
-    Condition* const root; // holds this one, as the first of the alternatives
+    Condition* const root; // the first of the chain of alternatives; it keeps this condition alive
     const bool hides;
     const Reference<EventListener> listener = bindMember(this, &Condition::onValue);
     vector<Trigger> triggers;
     Reference<Condition> alternative;
 
-    // Of a root
+    // Used only on a root
     vector<Reference<IView>> views;
     bool state = true;
     bool suspends = false;
@@ -112,7 +112,8 @@ ViewCondition* Conditions::create(bool hide) {
     return roots.back();
 }
 
-// No chain is longer than the conditions are many; the bound ends those that govern each other in a circle.
+// A chain of conditions that trigger each other settles within as many rounds as there are conditions. The
+// limit also stops conditions that switch each other in a circle.
 void Conditions::retest() {
     if (std::exchange(testing, true)) return;
     const vector<Reference<Condition>> tested = roots;

@@ -6,19 +6,20 @@
 
 class IWindow;
 
-// The conditions of one pane. A view that one of them switches may be the trigger of another, and says
-// nothing of that: so when one changes, all are tested again.
+// The conditions of one pane. A view that one condition switches on or off may be the trigger of another
+// condition, and sends no event when it is switched. So when one condition changes, all are tested again.
 class Conditions : public IBase {
 public:
-    explicit Conditions(IWindow* window); // that of the pane, which is laid out again when views come or go
+    explicit Conditions(IWindow* window); // the pane's window, laid out again when views come or go
     ~Conditions() override;
 
     ViewCondition* create(bool hide);
     void addSection(ViewSwitch* section) { switches.push_back(section); }
-    void retest(); // for whoever else enables or disables views
-    void clear();  // before the pane lets it go: it holds the conditions, and they hold it
+    void retest(); // call after enabling or disabling views by other means
+    void clear();  // the pane calls this to break the circle: this object and its conditions hold each other
 
-    // While `store` runs, the views that the router's own values have switched off are suspended.
+    // Runs `store`. Meanwhile it suspends the views that are switched off by the router's own values and not
+    // by an edit, so that their values are sent back unchanged (see viewswitch.h).
     void spareToldValues(const std::function<void()>& store);
     bool isSparingToldValues() const { return sparing; }
 
@@ -27,6 +28,6 @@ private:
 
     Reference<IWindow> window;
     vector<Reference<Condition>> roots;
-    ViewSwitches switches; // the roots again, and the sections
+    ViewSwitches switches; // the root conditions and the sections
     bool testing = false, sparing = false;
 };

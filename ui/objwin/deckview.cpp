@@ -50,7 +50,7 @@ struct DeckCase : IBase {
 
     const DeckMatch matches;
     const Reference<FieldPane> page = createPage(0);
-    ViewGroups groups; // of the deck's object, then of others whose fields stand on the page
+    ViewGroups groups; // first for the deck's object, then for other objects with fields on the page
 };
 
 class Deck : public NestingView<DeckView> {
@@ -100,8 +100,8 @@ private:
     vector<Reference<DeckCase>> cases;
     const ViewGroups none = {};
     int current = noCase;
-    std::optional<int> sentCase;       // of the last save, until the router has accepted that
-    IViewGroup* addingGroup = nullptr; // of the newest case
+    std::optional<int> sentCase;       // the case shown at the last save, until the router accepts that save
+    IViewGroup* addingGroup = nullptr; // the newest case's group that addView adds to
     bool isNew = false;
 };
 
@@ -120,7 +120,8 @@ void Deck::addCase(const vector<unsigned>& values) {
     });
 }
 
-// The group has no owner: the deck updates it, when the group that holds the deck hears of a change.
+// The case's group listens to no owner: the group that holds the deck hears of changes and updates the deck,
+// which passes the update on.
 void Deck::beginCase(const DeckMatch& matches) {
     auto* added = new DeckCase(matches);
     cases.push_back(added);
@@ -187,8 +188,8 @@ void Deck::refresh(void (IViewGroup::*operation)()) {
     select();
 }
 
-// A save carries only the page that is shown. If the user has turned to another page since, the edits that he
-// sees there were never sent.
+// A save carries only the page that is shown. If the user has turned to another page since the save, the
+// edits on that page were never sent, and so must be kept.
 void Deck::loadOverEdits(EditNumber last) {
     const bool showsUnsent = sentCase && current != *sentCase && source->getLastEdit() > last;
     const int spared = showsUnsent ? current : noCase;

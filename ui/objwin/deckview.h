@@ -10,12 +10,12 @@ class ValueSource : public IBase {
 public:
     virtual void addListener(EventListener* listener) = 0;
     virtual void removeListener(EventListener* listener) = 0;
-    virtual const void* getValue() = 0; // null: there is none, and so no page
+    virtual const void* getValue() = 0; // null: no value, so no page is shown
     virtual EditNumber getLastEdit() { return noEdit; }
 };
 
 ValueSource* createViewValueSource(IView* selector);
-ValueSource* createMemberValueSource(IObject* object, const member& field); // of 4 bytes
+ValueSource* createMemberValueSource(IObject* object, const member& field); // the field must have 4 bytes
 
-// With a tab strip, the deck lies on the page of that index.
+// If `tabsOrNull` is given, the deck lies on the tab `tabIndex`, and hides that tab while no case applies.
 DeckView* createDeckView(IObject* object, ValueSource* source, ITabPane* tabsOrNull, int tabIndex);

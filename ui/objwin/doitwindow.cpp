@@ -12,7 +12,7 @@ public:
     DoitWindow(IObject* object, const string& label, int layout, const string& runningText,
                const string& question);
 
-    // It takes nothing but views.
+    // Declarations may add only views to this window, so it hides that it is an ObjectPaneWindow.
     void* cast(unsigned id) override { return id == castId ? nullptr : FramedWindow::cast(id); }
     void addStatusField(void* value, IConvertor* convertor, bool onlyIfSet, int weight) override {
         ObjectPaneWindow::addStatusField(value, convertor, onlyIfSet, weight);

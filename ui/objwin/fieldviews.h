@@ -9,18 +9,21 @@ class IConvertor;
 class IObject;
 class Predicate;
 
-// What an object pane makes to arrange other views. The pane keeps them all: a declaration fills one right
-// after it was made, and then forgets it.
+// The helpers that an object pane makes to arrange other views. The pane keeps them alive: a declaration
+// fills a helper right after making it, and need not hold it.
 
-// Enables and disables, or shows and hides, some views according to what the user has entered in others. It
-// holds while all its triggers do, or all those of one of its alternatives.
+// Enables and disables, or shows and hides, some views according to what the user has entered in other views,
+// its triggers. The condition holds while all its triggers hold, or all the triggers of one of its
+// alternatives.
 class ViewCondition : public virtual IBase {
 public:
-    // Holds while the view is active and has no value or one that passes. The predicate outlives the pane.
+    // The trigger holds while its view is active and either offers no value or has a value that the predicate
+    // accepts. The predicate must outlive the pane.
     virtual void addTrigger(IView* view, Predicate* predicate) = 0;
     virtual ViewCondition* orElse() = 0; // the next alternative, made at the first call
     virtual void addView(IView* view) = 0;
-    virtual void keepValues() = 0; // before the first view: those that it switches off are suspended too
+    // Also suspends the views that it switches off, so that they keep their values. Call before addView.
+    virtual void keepValues() = 0;
 };
 
 // Fields of one object in columns side by side, framed when there is a title.
@@ -34,10 +37,11 @@ public:
 
 ObjectGrid* createObjectGrid(IObject* object, const string& title, unsigned columns);
 
-// Shows the page of the first case that accepts a value. Only that page is checked and stored.
+// Several pages of views, of which it shows the first whose case accepts the current value of a selector.
+// Only that page is checked and stored.
 class DeckView : public IView {
 public:
-    // Each begins a page.
+    // Each addCase begins a new page.
     virtual void addCase(const vector<unsigned>& values) = 0;
     template<class... Values>
     requires((std::is_integral_v<Values> || std::is_enum_v<Values>)&&...) void addCase(Values... values) {
@@ -46,19 +50,19 @@ public:
     virtual void addCase(bool (*accepts)(const void* value)) = 0;
     virtual void addCase(bool (*accepts)(const void* value, void* context), void* context) = 0;
 
-    // On the newest page.
+    // These add to the newest page.
     virtual ObjectGrid* addGrid(const string& title, unsigned columns) = 0;
     virtual void addView(IView* view, const string& unit) = 0;
     virtual void addConditionalView(IView* view, ViewCondition* condition, const string& unit) = 0;
     virtual void addSeparator() = 0;
-    virtual IObject* setObject(IObject* object) = 0; // as that of the pane
+    virtual IObject* setObject(IObject* object) = 0; // as IObjectPane::setObject
 
-    virtual void select() = 0; // looks at the value again
+    virtual void select() = 0; // chooses the page again from the current value
 };
 
-// Rows under a header that opens and closes them; without a title they are always open. A section that the
-// user has closed, or that is closed in a new object, leaves its options and triggers unset when it is
-// stored.
+// Rows under a header that opens and closes them; without a title they are always open. When a section is
+// stored that the user has closed, or that is closed in a new object, it unsets its optional values and the
+// values of its triggers.
 class CollapsibleSection : public IView {
 public:
     virtual void addView(IView* view, const string& unit) = 0;
@@ -66,7 +70,7 @@ public:
     virtual void addConditionalView(IView* view, ViewCondition* condition, const string& unit) = 0;
     virtual void addOptionalConditionalView(bool* provided, IView* inner, ViewCondition* condition,
                                             const string& unit) = 0;
-    virtual void addTrigger(IConvertor* convertor, void* value) = 0; // opens the section when it is set
+    virtual void addTrigger(IConvertor* convertor, void* value) = 0; // a set value opens the section
     virtual void addSeparator() = 0;
     virtual void setEnabled(bool enabled) = 0; // whether the user may open and close it
 };

@@ -119,7 +119,7 @@ void FramedWindow::ask(const string& title, const string& text, EventListener* a
     question = showQuestionBox(title, text, answered);
 }
 
-// The box holds its listener, and that the window.
+// Closing the box releases its listener, which holds this window.
 void FramedWindow::dropQuestion() {
     if (const Reference<IMessageBox> box = std::move(question)) box->close();
 }

@@ -7,11 +7,11 @@
 #include "wtk/panes/isurroundedpane.h"
 #include "wtk/winmgr/messagebox.h"
 
-// What the windows around one object pane share: a frame, a column of buttons, a status bar, and the way from
-// a button through the check of the fields to the deed.
+// What the windows around one object pane share: a frame, a column of buttons, a status bar, and the checking
+// of the fields before a button's action runs.
 //
-// The frame's destroy listener holds the window, and so do its buttons until then. Whatever waits for a
-// look-up, a question or the router holds it too, and may find it closed.
+// The frame's destroy listener and the buttons' listeners keep the window alive until the frame is destroyed.
+// A listener that waits for a look-up, a question or the router holds the window too, and may find it closed.
 class FramedWindow : public ObjectPaneWindow {
 public:
     void* cast(unsigned id) override;
@@ -25,13 +25,15 @@ protected:
     FramedWindow(IObject* object, int layout, ISurroundedPane* frame);
     IObjectPane* getInnerPane() override { return pane; }
 
-    // Building. Buttons that declarations add stand behind a gap with that id, and count on from there.
+    // Building. The buttons that declarations add stand after the gap whose id is given to setExtraButtonGap,
+    // and get the ids that follow.
     Toolbar* makeToolbar(const Insets& margins);
     void addOwnButton(int id, const string& text, EventListener* listener);
     void setExtraButtonGap(int id, bool needed);
-    unsigned addStatusPart(int weight); // its number; a window without a bar gets one at its bottom
+    unsigned addStatusPart(int weight); // answers its number; makes the status bar if there is none
 
-    // The listener hears once all fields are right, which may take a look-up; else the first error is shown.
+    // Calls `proceed` if all fields are valid, which may have to wait for a look-up; otherwise shows the
+    // first error.
     void whenValid(EventListener* proceed);
     // A window has one question at a time, which goes unanswered when the window closes.
     void ask(const string& title, const string& text, EventListener* answered);
@@ -42,7 +44,7 @@ protected:
     const Reference<IObject> object;
     const Reference<ObjectPane> pane;
     const Reference<ISurroundedPane> frame;
-    Reference<Toolbar> toolbar; // or none
+    Reference<Toolbar> toolbar; // may be null
     Reference<IStatusBar> statusBar;
 
 private:
@@ -54,5 +56,5 @@ private:
     int gapID = 0, nextButtonID = 0;
 };
 
-// A frame on the desktop, under the object's name.
+// A frame on the desktop, with the object's name as its title.
 ISurroundedPane* createFrameFor(IObject* object, int verticalGap);

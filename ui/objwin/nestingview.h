@@ -5,8 +5,8 @@
 #include "wtk/window/iwindow.h"
 #include "wtk/window/navigation.h"
 
-// A view that holds groups of other views and answers for those that are shown: a grid, a deck. Its label is
-// the window with all of them, the same at every call.
+// A view that holds groups of other views, as a grid or a deck does. Storing and validating go to the groups
+// that are shown. getLabel answers the window that holds all the inner views, the same window at every call.
 template<class Interface> class NestingView : public Interface {
 public:
     IWindow* createWidgets(IWindow*) override { return nullptr; }
@@ -40,5 +40,5 @@ protected:
 private:
     ShowCount shown;
     string errorTitle, errorText;
-    Reference<IWindow> wrongField; // a later view that is checked may take the focus from it
+    Reference<IWindow> wrongField; // remembered, since checking a later view may move the focus
 };

@@ -41,7 +41,9 @@ private:
     vector<GridCell> cells;
     unsigned current = 0;
     Reference<IWindow> window;
-    bool keepsEdits = false; // through a load; but not those that were sent
+    // Whether `load` keeps the edits. False before the first load, and after the edits were stored for
+    // sending.
+    bool keepsEdits = false;
 };
 
 Grid::Grid(IObject* object, const string& title, unsigned columns) {

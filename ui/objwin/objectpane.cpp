@@ -19,12 +19,13 @@
 #include "wtk/winmgr/provider.h"
 
 static constexpr int pageMargin = 6;
-static constexpr int leastFieldWidth = 130; // or a form of plain texts would show five letters of each
+static constexpr int leastFieldWidth = 130; // or a form of plain text fields would show five letters of each
 static constexpr unsigned attachedPollPeriod = 1000;
 
 IObjectPane* createObjectPane(IObject* object, int layout) { return new ObjectPane(object, layout); }
 
-// Whether its values are the user's to give, and not the router's.
+// Whether the object's values come from the user and not from the router: it is not yet added, or it holds
+// the arguments of a query, action, command or setup.
 static bool isNew(IObject* object) {
     IObjectOwner* owner = object->getOwner();
     if (castTo<IGenericMap>(owner)) return !object->hasID();
@@ -112,7 +113,7 @@ IObject* ObjectPane::setObject(IObject* other) {
 IObject* ObjectPane::attachObject(IObject* other, const unsigned* path, unsigned command) {
     IObjectHolder* holder = createObjectHolder(other, path);
     holders.push_back(holder);
-    // No saved window is for this object.
+    // No saved window is ever restored for an attached object, so its holder need not be a provider.
     unregisterProvider(holder->getObjectType(), dynamic_cast<IObjectProvider*>(holder));
     if (auto* map = castTo<IGenericMap>(object->getOwner())) {
         holder->setKey(STD_ID, object->getID());
@@ -125,7 +126,8 @@ IObject* ObjectPane::attachObject(IObject* other, const unsigned* path, unsigned
     return previous;
 }
 
-// The id of a removed object may soon be another's.
+// After a removal the holders stop polling by the object's id, which the router may soon give to another
+// object.
 void ObjectPane::onObjectEvent(IEnumEvent* event) {
     const unsigned id = event->getType() == IEnumEvent::Removed ? noID : object->getID();
     for (IObjectHolder* holder : holders) holder->setKey(STD_ID, id);
@@ -137,7 +139,8 @@ void ObjectPane::reload() {
     reloadBy([this] { groups.each(&IViewGroup::load); });
 }
 
-// A pane that is not modified may still hold an edit in a grey field. Nobody has saved or dropped that edit.
+// A pane that is not modified may still hold an edit in a disabled field. That edit was neither saved nor
+// dropped, so it isn't noted, and survives the reload.
 void ObjectPane::noteEdits() {
     if (isModified()) notedEdit = groups.getLastEdit();
 }
@@ -147,7 +150,7 @@ void ObjectPane::reloadOverNotedEdits() {
 }
 
 void ObjectPane::reloadBy(const std::function<void()>& load) {
-    if (!isNew(object)) groups.setNew(false); // it may just have been added
+    if (!isNew(object)) groups.setNew(false); // the object may just have been added
     load();
     conditions->retest();
 }
@@ -215,7 +218,7 @@ DeckView* ObjectPane::addDeckTab(const string& title, IObject* holder, const mem
     return placeDeck(createMemberValueSource(holder, field), &title);
 }
 
-// No later page comes before one of order 0, so its index stays.
+// The deck's tab has order 0, so no tab that is added later comes before it, and its index stays valid.
 DeckView* ObjectPane::placeDeck(ValueSource* source, const string* tabTitle) {
     const int index = tabTitle ? beginPage(*tabTitle, 0) : -1;
     DeckView* added =

@@ -15,8 +15,9 @@ class IObjectHolder;
 class ITabPane;
 class ValueSource;
 
-// The object pane as the windows of this room know it. Views may hold the pane, and the pane holds them: it
-// lets go of everything when its window is destroyed, and is empty from then on.
+// The object pane with the extra operations that the windows of this folder need. Views may hold the pane,
+// and the pane holds the views. To break that circle it releases everything when its window is destroyed, and
+// is empty from then on.
 class ObjectPane : public IObjectPane, public IPersistent {
 public:
     static constexpr unsigned persistentCastId = 108;
@@ -42,12 +43,13 @@ public:
     void reload() override;
     void update() override { groups.each(&IViewGroup::update); }
     bool apply(bool showErrors) override;
-    // The two halves of `apply`. What is stored tentatively stays modified until the next reload, so that it
-    // outlasts a refusal by the router.
+    // The two halves of `apply`. Views that are stored tentatively stay modified until the next reload, so
+    // that their edits survive a refusal by the router.
     bool validate(bool showErrors);
     void store() { storeBy(&IViewGroup::store); }
     void storeTentatively() { storeBy(&IViewGroup::storeTentatively); }
-    // A reload for when the router has agreed: fields that the user has edited since the note stay.
+    // Call noteEdits when a save is sent, and reloadOverNotedEdits when the router has accepted it. That
+    // reload keeps the fields that the user has edited in between.
     void noteEdits();
     void reloadOverNotedEdits();
     bool isEditedSinceNote() const { return groups.getLastEdit() > notedEdit; }
@@ -75,7 +77,7 @@ private:
     void reloadBy(const std::function<void()>& load);
     void storeBy(void (IViewGroup::*store)());
     ITabPane* getTabs() const;
-    int beginPage(const string& title, unsigned order); // its index
+    int beginPage(const string& title, unsigned order); // answers the page's index
     DeckView* placeDeck(ValueSource* source, const string* tabTitle);
     void onObjectEvent(IEnumEvent* event);
     void onDestroyed(IEvent*);
@@ -90,12 +92,12 @@ private:
     Reference<IViewGroup> currentGroup;
     Reference<DeckView> deck;
 
-    ViewGroups groups; // that of the pane's own object is the first
+    ViewGroups groups; // the first group is for the pane's own object
     EditNumber notedEdit = noEdit;
     Reference<Conditions> conditions;
     vector<Reference<IPersistent>> parts;
 
-    // The attached objects of a map's object, which are asked for by its id
+    // The holders of the attached objects. If the pane's object is in a map, they poll by that object's id.
     vector<Reference<IObjectHolder>> holders;
     Reference<IObjectOwner> followedMap;
     const Reference<EventListener> objectListener;

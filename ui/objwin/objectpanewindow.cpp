@@ -4,7 +4,8 @@
 #include "base/iconvertor.h"
 #include "values/convertors/text.h"
 
-// What a window has no room for comes with a count of 0, and goes here.
+// The defaults, for windows that have no place for these things. A convertor or listener arrives with a count
+// of 0, so it is taken into a Reference here to free it.
 
 void ObjectPaneWindow::setTitleView(const char*, IView*, const string&) {}
 

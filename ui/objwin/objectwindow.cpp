@@ -31,8 +31,9 @@ enum Button {
 
 constexpr unsigned firstFlagPart = 0x1000; // of the status bar; the declarations' fields count from 0
 
-// A save writes the fields into the live object, which is what its owner sends. Until the router has agreed
-// the views keep their edits; when it refuses, the object gets back what it held before.
+// A save writes the fields into the live object, because that is what the object's owner sends. The views
+// keep their edits until the router has accepted the save; if it refuses, the object gets its earlier values
+// back.
 class ObjectWindow : public FramedWindow {
 public:
     ObjectWindow(IObject* object, int layout, bool readOnly, bool embedded);
@@ -90,7 +91,7 @@ private:
     void closed() override;
 
     const Reference<IObjectOwner> owner;
-    IGenericMap* const map; // the owner again, or null
+    IGenericMap* const map; // `owner`, if that is a map; else null
     const bool readOnly;
     const Reference<EventListener> objectListener = bindMember(this, &ObjectWindow::onObjectEvent);
     const Reference<EventListener> policyListener = bindFunction([this](IEvent*) { showPermissions(); });
@@ -102,7 +103,7 @@ private:
     unsigned lastSave = 0;
     bool awaitsAnswer = false;
     nv::message unsaved; // the object without the change that is about to be sent
-    bool gone = false;   // removed from the router, and the user has not asked for a copy
+    bool gone = false;   // removed from the router, and the user has not yet asked for a copy
 };
 
 // Building
@@ -229,7 +230,7 @@ void ObjectWindow::onCopy() {
     askToCommit("copying", bindFunction(stored), listenerFor(&ObjectWindow::openCopy));
 }
 
-// It will stand right behind the original.
+// Once added, the copy will stand right after the original.
 void ObjectWindow::openCopy() {
     nv::message fields;
     object->pack(fields);
@@ -248,10 +249,11 @@ void ObjectWindow::onRemove() {
     close();
 }
 
-// Saving. The listeners that these take may hold a bare `this`: those around them keep the window.
+// Saving. The listeners given to commit and askToCommit may hold a bare `this`: both wrap them in listeners
+// that keep the window alive.
 
-// The listener hears when the edits are in the object. A save carries all fields: settings that the router
-// hasn't told yet would go out as their defaults, so it waits for them.
+// Validates the edits, stores them in the object, and then calls `stored`. A save carries all fields, so it
+// first waits for settings that the router hasn't sent yet: they would go out as their defaults.
 void ObjectWindow::commit(EventListener* stored) {
     const Reference<EventListener> next = stored;
     if (gone) return offerCopy();
@@ -296,8 +298,8 @@ void ObjectWindow::send(Step accepted) {
     saveChange(object, bindFunction(undo), bindFunction(done));
 }
 
-// A later save carries the same edits and more, so its answer decides about them; but those that wait for a
-// refused add are never sent.
+// If a later save is under way, it carries the same edits and more, so the window goes on waiting for that
+// answer. The exception is a refused add: the saves queued behind it are never sent.
 void ObjectWindow::onSaved(const Save& save, bool failed) {
     awaitsAnswer = save.number != lastSave && isAtRouter();
     if (!failed) return (this->*save.accepted)();
@@ -308,7 +310,7 @@ void ObjectWindow::showSaved() {
     if (!awaitsAnswer) pane->reloadOverNotedEdits();
 }
 
-// The window stays for a user who has gone on editing since he pressed OK.
+// The window stays open if another save is under way, or the user has gone on editing since pressing OK.
 void ObjectWindow::closeSaved() { awaitsAnswer || pane->isEditedSinceNote() ? showSaved() : close(); }
 
 // Following the object
@@ -318,8 +320,8 @@ void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     if (event->getType() != IEnumEvent::Removed) return showState();
     if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
     gone = true;
-    object->setCopy(true); // if the user keeps it
-    cancelValidation(); // a save that waits would add it again
+    object->setCopy(true); // in case the user keeps it as a new object
+    cancelValidation();    // a save waiting for a look-up would add the object again
     offerCopy();
 }
 
@@ -333,7 +335,8 @@ void ObjectWindow::offerCopy() {
         bindFunction(answered));
 }
 
-// Conditions tell a new object by the id among its fields.
+// The id is also cleared in the object's fields, since that is where conditions look to recognise a new
+// object.
 void ObjectWindow::becomeNew() {
     object->setID(noID);
     if (IPacker* packer = object->getPacker()) packer->set(id2unsigned(nv::u32_id(STD_ID)), object, &noID);
@@ -351,7 +354,7 @@ void ObjectWindow::showState() {
         toolbar->swapButtons(disableButton, enableButton);
 }
 
-// A part stays when its flag goes, so that nothing jumps.
+// A part of the status bar stays, empty, when its flag goes, so that the layout doesn't jump.
 void ObjectWindow::showFlags() {
     vector<IFlag*> flags;
     getFlags(object, flags);
@@ -363,7 +366,7 @@ void ObjectWindow::showFlags() {
     }
 }
 
-// Until the router has said what the user may do, all is offered.
+// Until the router has said what the user may do, all buttons stay enabled.
 void ObjectWindow::showPermissions() {
     if (!map || !map->hasPolicies()) return;
     toolbar->setButtonEnabled(copyButton, map->isAddPermitted());

@@ -2,7 +2,7 @@
 
 #include "ui/objwin/iobjectpane.h"
 
-// A window that declarations fill as if it were an object pane: all that they ask goes to the pane inside it.
+// A window that declarations fill as if it were an object pane: it forwards every call to the pane inside it.
 class PaneForwarder : public IObjectPane {
 public:
     void setMargins(const Insets& margins) override;

@@ -44,7 +44,7 @@ QueryWindow::QueryWindow(IObjectQuery* query, int layout, bool closeWhenStopped,
     const bool hasArguments = hasFields(object);
     if (hasArguments) {
         placeArguments();
-    } else { // unseen, the pane still serves the status bar, and ends with the frame
+    } else { // the hidden pane still updates the status fields, and is destroyed with the frame
         pane->getWindow()->setVisible(false);
         frame->add(pane->getWindow());
     }

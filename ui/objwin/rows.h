@@ -8,11 +8,11 @@ class FieldPane;
 
 FieldPane* createPage(int margin);
 
-// Builds the view's widgets and appends them. The page may be null for a view that has none.
+// Builds the view's widgets and appends them to the page, which may be null for a view without widgets.
 void addRow(FieldPane* page, IView* view, const string& unit);
 void addSeparatorRow(FieldPane* page);
 
-// The nesting of show and hide for a view that is one window.
+// Counts nested show and hide calls for a view that consists of one window.
 class ShowCount {
 public:
     void show(IWindow* window);

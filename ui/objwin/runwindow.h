@@ -11,7 +11,7 @@ protected:
     RunWindow(IObject* arguments, int layout, ISurroundedPane* frame, bool closeWhenStopped);
 
     Toolbar* makeRunButtons(bool withClose);
-    EventListener* createStateListener(); // for the query or action, until `closed`
+    EventListener* createStateListener(); // for the query or action; remove it in `closed`
     void showTitle(bool running);
 
     virtual void start() = 0;
@@ -26,5 +26,5 @@ private:
     void onState(IRunningEvent* event);
 
     const bool closeWhenStopped;
-    bool starting = false; // a start ends the run before it, which is no reason to close
+    bool starting = false; // starting stops the previous run, which must not close the window
 };

@@ -10,7 +10,7 @@ namespace {
 
 enum Button { backButton, nextButton, gap, cancelButton };
 
-// An object pane for each step of a setup. Declarations fill the newest.
+// A wizard, with an object pane for each step. Declarations fill the pane that was added last.
 class SetupWindow : public PaneForwarder {
 public:
     explicit SetupWindow(ISetupManager* manager);
@@ -32,7 +32,7 @@ public:
     bool waitForValidation(EventListener*) override { return false; }
     void cancelValidation() override {}
 
-    // Not in a wizard
+    // Not allowed in a wizard
     void setMargins(const Insets&) override { check(false); }
     IObject* setObject(IObject*) override { failCheck(__FILE__, __LINE__); }
     IObject* attachObject(IObject*, const unsigned*, unsigned) override { failCheck(__FILE__, __LINE__); }
@@ -70,7 +70,7 @@ private:
 
     vector<Reference<ObjectPane>> pages; // of the steps 1, 2, ...
     int current = -1;
-    Reference<ObjectPane> sentPage; // it keeps its edits until the router takes them
+    Reference<ObjectPane> sentPage; // the page last sent, which keeps its edits until the router accepts them
 };
 
 SetupWindow::SetupWindow(ISetupManager* manager)

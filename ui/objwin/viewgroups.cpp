@@ -4,7 +4,7 @@
 
 namespace {
 
-// Passes the last of several events on.
+// Calls `done` when the last of the awaited events has come.
 class Countdown : public EventListener {
 public:
     explicit Countdown(EventListener* done) : done(done) {}
@@ -40,7 +40,8 @@ IView* ViewGroups::findView(const char* name) const {
     return nullptr;
 }
 
-// From the last to the first, so that the first has the last word.
+// Goes from the last group to the first, so that the first invalid group ends up with the texts and the
+// focus.
 bool ViewGroups::validate(string& title, string& text) const {
     const Groups asked = groups;
     bool valid = true;
@@ -64,7 +65,7 @@ bool ViewGroups::isModified() const {
     return std::any_of(groups.begin(), groups.end(), [](IViewGroup* group) { return group->isModified(); });
 }
 
-// A view's listener may close the window, which clears the groups.
+// Works on a copy: a view's listener may close the window, which clears `groups`.
 void ViewGroups::each(void (IViewGroup::*operation)()) const {
     for (IViewGroup* group : Groups(groups)) (group->*operation)();
 }

@@ -21,8 +21,8 @@ ViewList findSwitchedOffAsTold(const ViewSwitches& switches) {
         const bool wasOff = contains(offAsTold, view);
         return wasOff == contains(off, view) ? view->isActive() : !wasOff;
     };
-    // A switched view may be the trigger of another switch, so the answer is sought in rounds. The bound ends
-    // switches that govern each other in a circle.
+    // A switched view may be the trigger of another switch, so this repeats until the result is stable. The
+    // limit stops switches that control each other in a circle.
     for (unsigned round = 0; round < switches.size(); ++round) {
         const auto next = collectViews(switches, [&](ViewSwitch* each) { return !each->wasOn(wasActive); });
         if (std::ranges::equal(next, offAsTold)) break;

@@ -6,18 +6,18 @@ class IObjectAction;
 class IObjectQuery;
 class ISetupManager;
 
-// The windows on an object. Each comes empty: its maker adds the views, calls `reload`, and shows the frame
-// (the cast to IWindow). A window holds itself until that frame is destroyed. None of them talks to the
-// router: the object's owner does.
+// The windows on an object. Each is created empty: the caller adds the views, calls `reload`, and shows the
+// frame (the cast to IWindow). A window keeps itself alive until that frame is destroyed. No window talks to
+// the router: the object's owner does.
 //
-// `layout` is that of createObjectPane.
+// `layout` is as for createObjectPane.
 
 // Edits an object: OK, Cancel, Apply, and as far as the object has them Enable, Comment, Copy and Remove. A
 // dynamic object is read-only whatever the caller says. An embedded window has no frame of its own.
 ObjectPaneWindow* createObjectWindow(IObject* object, int layout, bool readOnly, bool embedded);
 
-// Runs a command once, with a button of that label. Either text may be empty. It doesn't answer the cast to
-// ObjectPaneWindow.
+// Runs a command once, with a button of that label. `runningText` is shown while the command runs, and
+// `question` is asked before it; either may be empty. The window doesn't answer the cast to ObjectPaneWindow.
 ObjectPaneWindow* createDoitWindow(IObject* object, const string& label, int layout,
                                    const string& runningText, const string& question);
 
@@ -26,12 +26,12 @@ ObjectPaneWindow* createDoitWindow(IObject* object, const string& label, int lay
 ObjectPaneWindow* createQueryWindow(IObjectQuery* query, int layout, bool closeWhenStopped,
                                     bool followNewest);
 
-// The arguments of an action, to which the maker adds the views of the result. Either listener may be null;
-// `onStarted` hears an IObjectEvent. Closing the window cancels the run.
+// Shows the arguments of an action; the caller adds the views of the result. Either listener may be null;
+// `onStarted` gets an IObjectEvent. Closing the window cancels the run.
 ObjectPaneWindow* createActionWindow(IObjectAction* action, int layout, bool framed, EventListener* onStarted,
                                      EventListener* beforeStart, bool closeWhenStopped);
 
-// A wizard, which starts over. Each `newTab` begins the page of the next step; it takes no other objects,
-// margins or grid cells.
+// A wizard, which restarts the setup from its first step. Each `newTab` begins the page of the next step. A
+// wizard takes no other objects, margins or grid cells.
 IObjectPane* createSetupWindow(ISetupManager* manager);
 IObjectPane* createSetupWindow(IObject* object); // null when its owner is no setup manager

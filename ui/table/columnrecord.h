@@ -9,13 +9,13 @@
 struct ColumnRecord {
     unsigned sourceIndex = 0;
     Reference<IColumn> renderer; // null: it has no cells
-    string name;                 // one that begins with "_" doesn't stand in the header
+    string name;                 // a name that begins with "_" isn't shown in the header
     string qualifier;
     int defaultWidth = 0, width = 0;
     bool defaultVisible = false, visible = false;
     Reference<IFilter> filter; // null: not offered by the filter bar
 
-    Reference<IEventSource> changeSource; // the renderer is asked when its first cell is painted
+    Reference<IEventSource> changeSource; // fetched from the renderer when a cell is first painted
     bool changeSourceFetched = false;
 };
 

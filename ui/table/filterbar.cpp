@@ -11,7 +11,8 @@ constexpr Insets margins{1, 4, 1, 3};
 constexpr int rowGap = 2, buttonGap = 8;
 constexpr int filterButton = 0;
 
-// The rows, and at their right the button that applies them. It is enabled while there is something to apply.
+// The filter rows, and to their right the "Filter" button, which is enabled while there is something to
+// apply.
 class FilterBarBox : public IFilterBar, private FilterRowOwner {
 public:
     explicit FilterBarBox(FilterBarOwner& table);
@@ -46,7 +47,7 @@ private:
     const Reference<Toolbar> toolbar = createToolbar(true, 12);
     const Reference<EventListener> passwordsListener = bindMember(this, &FilterBarBox::onPasswordsToggled);
     vector<Reference<FilterRow>> rows;
-    vector<FilterCondition> withoutSecrets; // what stays in force when passwords get hidden
+    vector<FilterCondition> withoutSecrets; // the conditions that stay in force when passwords get hidden
     bool filtersBySecret = false;
 };
 
@@ -82,7 +83,7 @@ void FilterBarBox::dropRow(unsigned index) {
     const Reference<FilterRow> row = rows[index];
     rows.erase(rows.begin() + index);
     row->destroy();
-    remove(row); // one that was never realized
+    remove(row); // for a row that was never realized, which `destroy` doesn't remove
 }
 
 void FilterBarBox::insertRowAfter(FilterRow* row) {
@@ -104,7 +105,7 @@ void FilterBarBox::removeRow(FilterRow* row) {
     rows[std::min(index, rows.size() - 1)]->focusValue();
 }
 
-// The table drops its conditions with the rows, so nothing is left to apply.
+// When it clears the rows, the table also drops its conditions, so nothing is left to apply.
 void FilterBarBox::clearRows() {
     while (!rows.empty()) dropRow(0);
     withoutSecrets.clear();
@@ -112,7 +113,8 @@ void FilterBarBox::clearRows() {
     toolbar->setButtonEnabled(filterButton, false);
 }
 
-// A fetch that fails opens the bar also in a hidden tab, and while the user types in another window.
+// Takes the focus only if the user is in this window: a failed fetch also opens the bar in a hidden tab, or
+// while the user types in another window.
 void FilterBarBox::focusFirstRow() {
     IWindow* focused = getFocusWindow();
     const bool isUserHere = isShown() && focused && focused->getTopParent() == getTopParent();
@@ -121,7 +123,7 @@ void FilterBarBox::focusFirstRow() {
 
 // Conditions
 
-// Wrong rows are left out, and the last of them gets the focus.
+// Rows with a wrong condition are left out, and the last such row gets the focus.
 void FilterBarBox::apply(IEvent*) {
     vector<FilterCondition> conditions;
     FilterRow* wrong = nullptr;

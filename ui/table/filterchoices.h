@@ -4,8 +4,8 @@
 #include "base/listeners.h"
 #include "ui/table/ifilterbar.h"
 
-// What the combo boxes of the filter bar choose from. What is not offered gets an empty name, so that a box
-// with nothing to choose is blank.
+// The lists for the combo boxes of the filter bar. A value that is not offered gets an empty name, so that a
+// box with nothing to choose is blank.
 
 class ChangingChoices : public IEnum, public IEventSource {
 public:
@@ -19,8 +19,8 @@ private:
     Listeners listeners;
 };
 
-// The columns that can be filtered by just now, by their index. A secret one is not among them while
-// passwords are hidden: who may not see a value must not find it out letter by letter.
+// The indexes of the columns that can be filtered by at present. Secret columns are left out while passwords
+// are hidden, or a user could find out a hidden value letter by letter.
 class ColumnList : public ChangingChoices {
 public:
     explicit ColumnList(const FilterBarOwner& table) : table(table) {}
@@ -32,7 +32,7 @@ public:
     void setSourceFiltersOnly(bool only);
 
 private:
-    const FilterBarOwner& table; // outlives its windows
+    const FilterBarOwner& table; // outlives the filter bar, which is its child
     bool sourceFiltersOnly = false;
 };
 

@@ -85,7 +85,8 @@ void FilterRow::focusValue() {
     if (valueText->isVisible()) valueText->setSelection(typed.size(), typed.size());
 }
 
-// The value goes with the column, and with it perhaps a condition that is in force.
+// Choosing another column clears the value. That may drop a condition that is in force, so there is something
+// to apply.
 void FilterRow::onColumnChanged(IEvent*) {
     if (hasValueText()) bar.enableFilterButton();
     const ColumnRecord* column = getColumn();

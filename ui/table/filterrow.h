@@ -13,15 +13,15 @@ public:
     virtual void insertRowAfter(FilterRow* row) = 0;
     virtual void removeRow(FilterRow* row) = 0;
     virtual void enableFilterButton() = 0;
-    virtual Point getOperatorSize() = 0; // of the widest choice in all rows, so that they line up
+    virtual Point getOperatorSize() = 0; // the widest operator box of all rows, so that the rows line up
     virtual void placeRows() = 0;
 
 protected:
     ~FilterRowOwner() = default;
 };
 
-// One condition of the filter bar: a column, an operator and a value, and buttons for more rows and fewer.
-// What was changed and not yet applied is blue, what could not be applied red.
+// One condition of the filter bar: a column, an operator and a value, with buttons to add and remove a row. A
+// field that was changed but not yet applied is blue; a field that could not be applied is red.
 class FilterRow : public IWindow {
 public:
     enum class Outcome { made, leftOut, wrong };
@@ -31,7 +31,7 @@ public:
 
     const ColumnRecord* getColumn() const; // null while none is offered
     bool hasValueText() const;
-    Outcome buildCondition(FilterCondition& condition); // and shows in colours how that went
+    Outcome buildCondition(FilterCondition& condition); // and colours a wrong field red
     void focusValue();
     Point getOperatorSize() const;
 
@@ -54,7 +54,7 @@ private:
     const Reference<ColumnList> columns;
     const Reference<OperatorList> operators = new OperatorList;
     const Reference<IComboBox> columnChoice, operatorChoice;
-    const Reference<ITextEdit> valueText;   // either this is visible
-    const Reference<IComboBox> valueChoice; // or this, for a column with named values
+    const Reference<ITextEdit> valueText;   // visible unless valueChoice is
+    const Reference<IComboBox> valueChoice; // visible for a column with named values
     const Reference<Toolbar> buttons;
 };

@@ -35,7 +35,8 @@ int Finder::searchFrom(int start) {
     return noRow;
 }
 
-// In what is shown: detail mode shows hidden columns too, and comments are always somewhere.
+// Searches only what the user can see: the visible columns (all columns in detail mode), and the comment,
+// which is shown either in its column or on a line of its own.
 bool Finder::contains(const Row& row) const {
     RowCells cells(sources, row);
     for (int index = 0; index < columns.size(); ++index) {

@@ -2,8 +2,9 @@
 
 #include "ui/table/roworder.h"
 
-// Looks for a text in the cells of a table, whatever the case. It remembers what it found for each text, so
-// that a further letter goes on from there, and taking one back returns.
+// Looks for a text in the cells of a table, ignoring case. It remembers the row that it found for each text,
+// so that typing another letter searches on from that row, and deleting a letter returns to the earlier
+// match.
 class Finder {
 public:
     Finder(const RowSources& sources, const ColumnLayout& columns, const RowOrder& rows) // all outlive it
@@ -11,8 +12,9 @@ public:
 
     const string& getText() const { return text; } // in lower case
 
-    // Both search the settled rows once around, and answer the row or noRow. Without an earlier match they
-    // begin at the focus row; when there is none, or the match has gone, at the top row.
+    // Both search all settled rows, wrapping round at the end, and answer the row or noRow. Without an
+    // earlier match they begin at the focus row. If there is no focus row, or the earlier match's row has
+    // gone, they begin at the top row.
     int find(const string& newText, int focusRow, int topRow);
     int findNext(int focusRow, int topRow);
 

@@ -12,7 +12,7 @@ void HeaderMouse::press(const Point& point) {
 }
 
 void HeaderMouse::drag(const Point& point) {
-    constexpr int narrowest = 6, reachableEdge = 4; // from the right end of the view
+    constexpr int narrowest = 6, reachableEdge = 4; // reachableEdge: least gap to the view's right end
     if (resized == noColumn) return;
     int& width = view.columns[resized].width;
     const int room = view.viewport.getContentRect().width() - view.viewport.getColumnLeft(resized);
@@ -32,7 +32,7 @@ void HeaderMouse::release(const Point& point) {
     view.repaintNow();
 }
 
-// Its first click has made the column the first key.
+// The first click of the double click has made the column the first sort key; the second reverses it.
 void HeaderMouse::doubleClick(const Point& point) {
     const int column = view.viewport.getHeaderColumnAt(point);
     const vector<SortKey>& keys = view.columns.getSortKeys();

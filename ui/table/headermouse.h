@@ -5,7 +5,8 @@
 
 class TableView;
 
-// The left button on a table's header: a click on a cell sorts, and a drag of its edge makes it wider.
+// The left mouse button on a table's header: a click on a cell sorts, and dragging its edge resizes the
+// column.
 class HeaderMouse {
 public:
     explicit HeaderMouse(TableView& view) : view(view) {} // its owner
@@ -24,5 +25,5 @@ private:
 
     TableView& view;
     int pressed = noColumn, resized = noColumn;
-    int lastX = 0; // where the width last followed the mouse
+    int lastX = 0; // the mouse's x at the last change of width
 };

@@ -13,23 +13,24 @@ struct FilterCondition {
 class FilterBarOwner {
 public:
     virtual const vector<ColumnRecord>& getColumns() const = 0;
-    // In place of the present ones. The table hands them on to its source and loads its rows again, unless
-    // there are none and were none.
+    // Replaces the present conditions. The table passes the new conditions on to its source, and reloads its
+    // rows unless both the old and the new list are empty.
     virtual void applyFilter(const vector<FilterCondition>& conditions) = 0;
-    virtual void filterBarResized() = 0; // a row has come or gone
+    virtual void filterBarResized() = 0; // a filter row was added or removed
 
 protected:
     ~FilterBarOwner() = default;
 };
 
-// The conditions above a table's header, with their "Filter" button: a lightweight child, which the table
-// shows, hides, and places at the size that it computes for the table's width.
+// The conditions above a table's header, with their "Filter" button. The bar is a lightweight child of the
+// table, which shows and hides it, and gives it the size that computeSize answers for the table's width.
 class IFilterBar : public IWindow {
 public:
     virtual void appendRow() = 0;
     virtual void clearRows() = 0;
     virtual void focusFirstRow() = 0;
-    virtual void setSourceFiltersOnly(bool only) = 0; // told with every change of the rows
+    // Offers only columns that the router can filter by. The table calls this whenever its rows change.
+    virtual void setSourceFiltersOnly(bool only) = 0;
 };
 
 IFilterBar* createFilterBar(FilterBarOwner& owner); // the owner is its parent, and outlives it

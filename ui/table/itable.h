@@ -20,7 +20,7 @@ public:
     virtual IObject* getItem() const = 0; // the event keeps it alive; null: there was no row
     virtual int getColumn() const = 0;    // the declared column under the mouse, or -1
     virtual bool isOnComment() const = 0;
-    virtual unsigned getTargetKey() const = 0; // moved rows go before this one; noID: to the end
+    virtual unsigned getTargetKey() const = 0; // moved rows go before this row; noID: to the end
     virtual ITable* getTable() const = 0;
 };
 
@@ -31,11 +31,11 @@ public:
     virtual int getKey() const = 0;
 };
 
-// The owner's part of a table's menu. While the menu is open the row may go, and the table too: then the
-// choice is dropped.
+// The owner's part of a table's menu. If the row or the table goes while the menu is open, menuCommand is not
+// called.
 class ITableMenuHooks : public virtual IBase {
 public:
-    static constexpr int firstCommand = 0x1000; // the ids below are the table's own
+    static constexpr int firstCommand = 0x1000; // lower ids belong to the table's own entries
 
     virtual void fillMenu(IRowEvent* target, IMenu* menu) = 0;
     virtual void menuCommand(IRowEvent* target, int id) = 0;
@@ -51,10 +51,11 @@ public:
     static constexpr unsigned castId = 10;
     using RowTest = bool (*)(IObject* item, void* first, void* second);
 
-    // Sources answer cast(IRowSource::castId); what doesn't is ignored. The first one gives the rows. Columns
-    // show the source that was added last before them, which has its own objects for the same keys.
-    virtual void setSource(IBase* source) = 0; // in place of all
-    virtual void addSource(IBase* source) = 0; // null: the first one again
+    // A source must answer cast(IRowSource::castId), or it is ignored. The first source gives the rows;
+    // further sources have objects of their own for the same keys. A column shows the objects of the source
+    // that was added last before the column.
+    virtual void setSource(IBase* source) = 0; // replaces all sources
+    virtual void addSource(IBase* source) = 0; // null: the next columns show the first source again
 
     virtual void setMenuHooks(ITableMenuHooks* hooks) = 0;
     virtual void setCopyHooks(ICopyHooks* hooks) = 0;   // for `copy`, Ctrl+C and dragging rows out
@@ -77,14 +78,14 @@ public:
     virtual void setInlineComments(bool on) = 0; // in a column, not on lines of their own
     virtual bool isInlineComments() = 0;
 
-    // Which rows, in which order; after a change the owner reloads. A code is a column, or 255 less the
-    // column for descending.
+    // Which rows are shown, and in which order; after a change the owner must call reload. A sort code is a
+    // column's number for ascending order, or 255 minus that number for descending.
     virtual void setSortOrder(const vector<unsigned>& codes) = 0;
     virtual void getSortOrder(vector<unsigned>& codes) = 0; // appends
     virtual void setRowFilter(RowTest test, void* first, void* second) = 0;
     virtual void reload() = 0;
 
-    // Columns. The first with a renderer is the one to sort by, until something else is said.
+    // Columns. The table sorts by the first column with a renderer until another sort order is set.
     virtual void addColumn(IColumn* renderer, const string& name, int width, const string& qualifier,
                            bool visible, IFilter* filter) = 0;
     virtual void insertColumn(const string& name, IFilter* filter) = 0; // for the filter bar only
@@ -95,32 +96,34 @@ public:
     virtual void setAutoScroll(bool on) = 0;    // a view that shows the last row follows new ones
     virtual void setPreferredRows(int rows) = 0;
 
-    // The selection. The getters answer the size of the vector.
+    // The selection. The getters that fill a vector answer its size.
     virtual void setSingleSelection(bool on) = 0;
     virtual void selectAll() = 0;
     virtual bool hasSelection() = 0;
-    virtual unsigned getSelection(vector<unsigned>& keys) = 0;           // replaces; ascending
-    virtual bool hasSelectedComments() = 0;                              // never: comments go with their rows
-    virtual unsigned getSelectedComments(vector<unsigned>& keys) = 0;    // empties
-    virtual unsigned keyAt(const Point& point, bool nearest) = 0;        // noID: no row; the flag is not used
+    virtual unsigned getSelection(vector<unsigned>& keys) = 0; // replaces the contents; ascending
+    virtual bool hasSelectedComments() = 0;                    // always false: comments go with their rows
+    virtual unsigned getSelectedComments(vector<unsigned>& keys) = 0;    // only empties the vector
+    virtual unsigned keyAt(const Point& point, bool nearest) = 0;        // noID: no row; `nearest` is ignored
     virtual unsigned getSelectionInRowOrder(vector<unsigned>& keys) = 0; // appends
 
-    // Activating (Enter, a double click) and moving bring an IRowEvent, keys an IKeyEvent. With a move
-    // listener the table is in strict ordering.
+    // The listeners for activating (Enter, a double click) and moving get an IRowEvent, key handlers an
+    // IKeyEvent. Setting a move listener switches strict ordering on.
     virtual void setActivateListener(EventListener* listener) = 0;
     virtual void removeActivateListener(EventListener* listener) = 0;
     virtual void setMoveListener(EventListener* listener) = 0;
     virtual void removeMoveListener(EventListener* listener) = 0;
     virtual void addSelectionListener(EventListener* listener) = 0;
     virtual void removeSelectionListener(EventListener* listener) = 0;
-    virtual void addKeyHandler(int key, EventListener* listener, void* value) = 0; // a key's first one stays
+    // A key keeps its first handler; later handlers for it are ignored.
+    virtual void addKeyHandler(int key, EventListener* listener, void* value) = 0;
 
-    // Modes, widths, shown columns and sort order, under "mode" and "cols". After restoring the owner
-    // reloads.
+    // Modes, widths, shown columns and sort order, kept in the record under "mode" and "cols". After
+    // restoreState the owner must call reload.
     virtual void restoreState(IMessage* record) = 0;
     virtual void saveState(IMessage* record, unsigned mark) = 0;
 
-    // What paste hooks may add to the answer of canPaste, to have the place of the drop shown
+    // Bits that paste hooks may add to the answer of canPaste, so that the table marks where the drop would
+    // go.
     static constexpr unsigned dropsIntoRow = 0x40, dropsBetweenRows = 0x80;
 };
 

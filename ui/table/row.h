@@ -11,8 +11,8 @@ struct Row {
     unsigned key = noID;
 
     int index = noRow;
-    int top = 0;    // of its band
-    int band = 0;   // the height of the category's title above it, if it is the first of one
+    int top = 0;    // including its band
+    int band = 0;   // the height of the category title above it; 0 unless it begins a category
     int height = 0; // of its lines
     int category = 0;
     int depth = 0; // how many ancestors it has in a tree

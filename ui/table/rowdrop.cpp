@@ -65,7 +65,7 @@ int RowDrop::getGap() const {
     return beforeKey == noID ? view.rows.size() : view.rows.indexOf(*beforeKey);
 }
 
-// A resting mouse is told again and again. The steps are small at first, and grow.
+// Called again and again while the mouse rests. The scroll steps are small at first, and grow.
 void RowDrop::scrollWhileResting(const Point& point) {
     constexpr int zone = 30;
     constexpr DWORD period = 300;

@@ -7,20 +7,20 @@
 class TableView;
 struct IDataObject;
 
-// What is dragged over a table and dropped on it. The owner's paste hooks judge and take it; without them a
-// table in strict order takes its own rows, to move them. It shows where a drop would go, and scrolls while
-// the mouse rests near the top or the bottom.
+// Handles data that is dragged over a table and dropped on it. The owner's paste hooks accept or refuse the
+// data; without such hooks, a table in strict order accepts its own rows, to move them. RowDrop also marks
+// where a drop would go, and scrolls while the mouse rests near the top or the bottom.
 class RowDrop {
 public:
     explicit RowDrop(TableView& view) : view(view) {} // its owner
 
-    unsigned over(IDataObject* data, const Point& point); // answers the effect
+    unsigned over(IDataObject* data, const Point& point); // answers the drop effect
     bool drop(IDataObject* data, const Point& point);
     void leave(IDataObject* data);
 
-    // Of the settled rows, or noRow
-    int getTargetRow() const; // a drop would go into it
-    int getGap() const;       // or before this one
+    // Indexes of settled rows, or noRow
+    int getTargetRow() const; // the row that a drop would go into
+    int getGap() const;       // the row that a drop would go before
 
 private:
     unsigned judge(IDataObject* data, const Point& point);
@@ -34,6 +34,6 @@ private:
     std::optional<unsigned> beforeKey; // noID for the end
 
     std::optional<Point> lastPoint;
-    std::optional<DWORD> lastStepTime; // none: it doesn't rest at an edge yet
+    std::optional<DWORD> lastStepTime; // empty: the mouse isn't resting at an edge yet
     unsigned steps = 0;
 };

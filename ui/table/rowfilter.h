@@ -8,7 +8,7 @@
 // conditions.
 struct RowFilter {
     ITable::RowTest ownersTest = nullptr;
-    void *first = nullptr, *second = nullptr; // for that test
+    void *first = nullptr, *second = nullptr; // passed to ownersTest
     vector<FilterCondition> conditions;
 
     bool passes(const RowSources& sources, IObject* item, unsigned key) const {

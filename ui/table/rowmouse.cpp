@@ -36,7 +36,8 @@ void RowMouse::dragOut(const Point& point) {
     doDragging(Reference(&view), Reference(view.owner.copyHooks), point);
 }
 
-// The view scrolls to the marker, and on and on while the mouse rests at its edge.
+// Puts the drop marker at the mouse and scrolls it into view. A timer repeats this while the mouse rests at
+// the edge of the view.
 void RowMouse::aim() {
     view.catchUp();
     const int gap = view.viewport.getGapAt(mouse);

@@ -9,18 +9,18 @@
 class IEvent;
 class TableView;
 
-// The left button on a table's rows: a press selects, and a drag takes the rows out of the table when it has
-// copy hooks, or else to a new place in a strict order.
+// The left mouse button on a table's rows. A press selects. A drag starts drag and drop if the table has copy
+// hooks; otherwise, in strict order, it moves the rows to a new place.
 class RowMouse {
 public:
-    explicit RowMouse(TableView& view) : view(view) {} // its owner, which cancels before it goes
+    explicit RowMouse(TableView& view) : view(view) {} // its owner, which calls cancel before it dies
 
     void press(int keys, const Point& point);
     void drag(const Point& point);
     void release(const Point& point);
     void cancel();
 
-    int getGap() const;                           // the row that the dragged ones would go before, or noRow
+    int getGap() const;                           // the row that dragged rows would go before, or noRow
     ICursor* getCursor() const { return cursor; } // null while nothing is dragged
 
 private:
@@ -30,10 +30,10 @@ private:
 
     TableView& view;
     unsigned pressedKey = noID; // noID: there is nothing to drag
-    bool selectsAlone = false;  // unless it is dragged
+    bool selectsAlone = false;  // a release without a drag selects only the pressed row
     Point pressedAt, mouse;
 
-    std::optional<unsigned> targetKey; // while dragging; noID for the end
+    std::optional<unsigned> targetKey; // set while dragging: the row to go before; noID for the end
     Reference<ICursor> cursor;
     unsigned scrollTimer = noTimer;
 };

@@ -40,7 +40,7 @@ void RowOrder::put(IObject* item, unsigned key) {
 }
 
 void RowOrder::remove(unsigned key) {
-    if (hierarchical) needsSort = true; // even without a row it may be the parent of some
+    if (hierarchical) needsSort = true; // even an object without a row may be the parent of rows
     if (!has(key)) return;
     Row& row = rows[key];
     row.isGone = true;
@@ -79,7 +79,7 @@ void RowOrder::settle() {
     stack();
 }
 
-// Asks for the heights and categories that are no longer known.
+// Works out the heights and categories that are out of date.
 void RowOrder::examine() {
     const bool hasCategories = getCategoryColumn();
     for (Row* row : changed) {
@@ -160,7 +160,8 @@ void RowOrder::dropGoneAndAppendNew() {
     for (Row* row : order) row->depth = 0;
 }
 
-// Only changed rows can have moved: all is well when each of them stands right before its successor.
+// Only changed rows can have moved, so the order is right if each changed row is followed by the row that
+// follows it in the source.
 bool RowOrder::isInSourceOrder() {
     for (int index = 0; index < size(); ++index)
         if (order[index]->isChanged &&
@@ -169,7 +170,8 @@ bool RowOrder::isInSourceOrder() {
     return true;
 }
 
-// By the numbers of an ordered source, which its views do not iterate by; otherwise as the source iterates.
+// Sorts by the position numbers of an ordered source (getLevel), since a view of such a source doesn't
+// iterate in that order. Rows without a number stand in the order in which the source iterates.
 void RowOrder::sortAsSource() {
     IRowSource* source = sources.getPrimary();
     for (Row* row : order) row->index = size();
@@ -190,12 +192,12 @@ void RowOrder::sortAsSource() {
     std::ranges::transform(places, order.begin(), &Place::row);
 }
 
-// Takes the changed rows out and puts each back where a search finds its place. False, and nothing is
-// changed, when sorting everything is quicker, or is needed.
+// Takes the changed rows out and puts each back at the place that a search finds. Answers false, and changes
+// nothing, when a full sort is quicker or is needed.
 //
-// It is needed when objects have changed before they were told: the search may then have put a row beside one
-// that stood in the wrong place itself. That shows when this one is told and taken out, so rows that become
-// neighbours are compared.
+// A full sort is needed if objects changed before their events arrived: an earlier search may then have
+// placed a row beside a neighbour that was itself out of order. The mistake shows once that neighbour's event
+// arrives and it is taken out. So rows that become neighbours are compared.
 bool RowOrder::mergeChanged() {
     if (changed.size() > order.size() / 2) return false;
 
@@ -217,7 +219,7 @@ bool RowOrder::mergeChanged() {
 
     order.resize(staying.size() + moving.size());
     Row **out = order.begin(), **next = staying.begin();
-    const long stride = 1 + staying.size() / (moving.size() + 1); // from one place to the next, as a rule
+    const long stride = 1 + staying.size() / (moving.size() + 1); // the average distance between insertions
     for (Row* row : moving) {
         Row** from = next;
         while (staying.end() - from >= stride && sorter(from[stride - 1], row)) from += stride;
@@ -230,7 +232,8 @@ bool RowOrder::mergeChanged() {
     return true;
 }
 
-// The first row is compared with the last, so that rows of one category have no band at all.
+// Sets each row's index, top and band. The first row's category is compared with the last row's, so that a
+// table whose rows are all of one category has no band at all.
 void RowOrder::stack() {
     const bool hasCategories = getCategoryColumn();
     int top = 0, category = empty() ? 0 : order.back()->category;

@@ -7,38 +7,40 @@
 
 // A table's rows from top to bottom, with their heights and category bands.
 //
-// Changes are only noted when they are told, which costs next to nothing; `settle` works them all in at once.
-// Until then everything that speaks of indexes and pixels answers as after the last settling, and rows that
-// have gone are still there with their objects.
+// A reported change is only noted, which costs next to nothing; `settle` applies all noted changes at once.
+// Until then, every operation on indexes and pixels answers as it did after the last `settle`, and removed
+// rows are still there with their objects.
 class RowOrder {
 public:
     RowOrder(const RowSources& sources, const ColumnLayout& columns) // both outlive it
         : sources(sources), columns(columns), sorter(sources, columns) {}
 
-    RowFilter filter; // `load` after a change
+    RowFilter filter; // call `load` after changing it
 
-    // Strict is the source's own order, without sorting or tree. So is a table without a sort key.
+    // In strict mode the rows have the source's own order, without sorting or tree. A table without a sort
+    // key has that order too.
     bool isStrict() const { return strict; }
     void setStrict(bool on) { setMode(strict, on); }
     void setHierarchical(bool on) { setMode(hierarchical, on); }
-    bool isShowCategories() const { return showCategories; } // those of the first sort key
+    bool isShowCategories() const { return showCategories; } // by the column of the first sort key
     void setShowCategories(bool on) { setMode(showCategories, on); }
 
     // Changes
     void load();
     void update(unsigned key); // the object is new, or has changed or moved
     void remove(unsigned key);
-    void sortAgain() { needsSort = true; }         // the keys have changed, or how their columns compare
-    void measureAgain() { needsMeasuring = true; } // the modes of the columns have
-    void clear();                                  // at once
+    void sortAgain() { needsSort = true; }         // the sort keys or their columns' order changed
+    void measureAgain() { needsMeasuring = true; } // detail mode or inline comments changed
+    void clear();                                  // takes effect at once, without `settle`
 
-    // With all changes so far
+    // These two include the changes that are not yet settled.
     unsigned getCount() const { return count; }
     bool has(unsigned key) const;
 
     bool isSettled() const { return changed.empty() && !needsSort && !needsMeasuring; }
     void settle();
-    // For rows whose objects may have changed without a word. Answers whether a height was wrong.
+    // Measures the rows between these offsets again, since their objects may have changed without an event.
+    // Answers whether any height has changed.
     bool measureBetween(int top, int bottom);
 
     // As last settled
@@ -47,7 +49,7 @@ public:
     const Row& operator[](int index) const { return *order[index]; }
     unsigned keyAt(int index) const { return index >= 0 && index < size() ? order[index]->key : noID; }
     int indexOf(unsigned key) const; // or noRow
-    int findAt(int offset) const;    // the row or band there; 0 above the rows and `size` below them
+    int findAt(int offset) const;    // the row or band there; 0 above the rows, size() below them
     int getTotalHeight() const { return empty() ? 0 : order.back()->bottom(); }
     const ColumnRecord* getCategoryColumn() const; // null while no categories are shown
 
@@ -72,9 +74,9 @@ private:
     const RowSorter sorter;
     bool strict = false, hierarchical = false, showCategories = false;
 
-    std::unordered_map<unsigned, Row> rows; // by key; a row stays where it is
+    std::unordered_map<unsigned, Row> rows; // by key; a Row's address never changes
     vector<Row*> order;
-    vector<Row*> changed; // also the new and the gone ones, each once
+    vector<Row*> changed; // changed, new and removed rows, each once
     unsigned count = 0;
     bool needsSort = false, needsMeasuring = false;
 };

@@ -31,7 +31,7 @@ void RowPainter::paint(const Row& row, int top, const Color& newBackground) {
     }
 }
 
-// The title interrupts a double rule.
+// Draws a double horizontal line, with the category's title on top of it.
 void RowPainter::paintBand(const Row& row, int top) {
     constexpr int titleIndent = 16, ruleHeight = 8;
     const int bottom = top + row.band;
@@ -81,7 +81,7 @@ int RowPainter::paintTextLines(const Row& row, int left, int top) {
     return top;
 }
 
-// Those that the header has.
+// Paints the cells of the columns that are in the header.
 void RowPainter::paintCells(const Row& row, int top) {
     RowCells cells(sources, row);
     for (int index = 0, x = span.left; index < columns.size() && x < span.viewRight; ++index) {
@@ -101,7 +101,8 @@ void RowPainter::paintCells(const Row& row, int top) {
     }
 }
 
-// Of all columns that have a value, shown or not. The icon takes its room from the first name.
+// Paints name and value of every column that has a value, even of hidden columns. The icon takes its room
+// from the first name.
 void RowPainter::paintPairs(const Row& row, int left, int top) {
     constexpr int valueGap = 8, nameBrightness = 130;
     const int nameWidth = columns[nameColumn].width, valueWidth = columns[valueColumn].width;
@@ -133,7 +134,8 @@ void RowPainter::paintCell(const ColumnRecord& column, IObject* object, const Re
     column.renderer->paint(dc, object, cell, background, find, leftAligned);
 }
 
-// It stands a little in the cell's margin, so that one that fills its square doesn't touch the text.
+// The icon starts a pixel inside the cell's margin, so that an icon that fills its square doesn't touch the
+// text.
 void RowPainter::paintIcon(int left, int top) {
     const int x = left - 1;
     if (look.enabled)
@@ -142,7 +144,7 @@ void RowPainter::paintIcon(int left, int top) {
         dc.drawDisabledIcon(x, top - 2, look.icon, rowIconSize);
 }
 
-// The right edges of the first columns, and the bottom.
+// Draws the right edges of the first `columnCount` columns, and the row's bottom line.
 void RowPainter::paintGrid(int top, int bottom, int columnCount) {
     dc.selectPen(gridPen);
     for (int index = 0, x = span.left - 1; index < columnCount && x < span.viewRight; ++index) {

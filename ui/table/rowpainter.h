@@ -3,7 +3,7 @@
 #include "ui/table/roworder.h"
 #include "wtk/window/idc.h"
 
-// Where the content of a column's cell goes, in a line with that top.
+// The rectangle for a cell's content, given its column's left edge and width and its line's top.
 inline Rect getCellRect(int left, int top, int width) {
     return {left + cellLeftMargin, top, left + width - cellRightMargin, top + lineHeight - 1};
 }
@@ -12,7 +12,7 @@ inline Rect getCellRect(int left, int top, int width) {
 // its cells or pairs. It lives for one paint.
 class RowPainter {
 public:
-    // Where the columns begin and end, which may be out of view, and where the view ends.
+    // The left and right ends of the columns, which may be out of view, and the right end of the view.
     struct Span {
         int left, right, viewRight;
     };
@@ -40,7 +40,7 @@ private:
     const Span span;
     const Reference<IPen> gridPen = createPen(SysColor(COLOR_3DLIGHT));
 
-    // Of the row at hand
+    // Of the row that is being painted
     RowLook look;
     Color background;
 };

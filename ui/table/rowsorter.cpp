@@ -29,8 +29,8 @@ void RowSorter::sort(vector<Row*>& rows) const {
     for (unsigned i = 0; i < rows.size(); ++i) rows[i] = entries[i].row;
 }
 
-// By one key, and then each run of equal rows by the keys after it. So a comparison is one question to one
-// renderer at most, and other sources are asked once for each row.
+// Sorts by one key, and then sorts each run of equal rows by the following keys. This way a comparison calls
+// at most one renderer once, and a further source is asked only once for each row.
 void RowSorter::sortFrom(const SortKey* key, Entry* begin, Entry* end) const {
     if (end - begin < 2) return;
     if (key == columns.getSortKeys().end()) {

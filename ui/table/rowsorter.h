@@ -3,8 +3,9 @@
 #include "ui/table/columnlayout.h"
 #include "ui/table/rowsources.h"
 
-// The order that the sort keys give. By each key, rows without an object in its column's source come first,
-// whatever its direction; rows that are equal by all keys stand in the order of their own keys.
+// The order that the sort keys give. For each sort key, rows that have no object in that column's source come
+// first, whatever the direction. Rows that are equal by all sort keys are ordered by their row keys (the
+// ids).
 class RowSorter {
 public:
     RowSorter(const RowSources& sources, const ColumnLayout& columns) : sources(sources), columns(columns) {}

@@ -5,8 +5,8 @@
 #include "ui/table/columnrecord.h"
 #include "ui/table/row.h"
 
-// Where a table's objects come from. The primary source, number 0, gives the rows; the further ones have
-// objects of their own under the same keys, for the columns that belong to them. Any of them may be missing.
+// Where a table's objects come from. The primary source, number 0, gives the rows. Further sources have
+// objects of their own under the same keys, which their columns show. Any source may be null.
 class RowSources {
 public:
     ~RowSources() { stopListening(); }
@@ -18,7 +18,7 @@ public:
         return column.sourceIndex ? find(column.sourceIndex, row.key) : row.item.get();
     }
 
-    void setPrimary(IRowSource* source); // the further ones go; ends the listening
+    void setPrimary(IRowSource* source); // also drops the further sources and stops listening
     void add(IRowSource* source);
 
     bool isListening() const { return primaryListener; }
@@ -32,7 +32,7 @@ private:
     Reference<EventListener> primaryListener, furtherListener;
 };
 
-// The objects that the cells of one row show. Neighbouring columns of one source ask it only once.
+// The objects that the cells of one row show. Neighbouring columns with the same source share one look-up.
 class RowCells {
 public:
     RowCells(const RowSources& sources, const Row& row) : sources(sources), row(row), object(row.item) {}

@@ -88,7 +88,7 @@ void restoreLayout(ColumnLayout& columns, const string& saved) {
         if (entry.width != sameWidth) column.width = entry.width;
         if (entry.rank < savedKeys && index >= firstDeclaredColumn)
             keys[entry.rank] = {index, entry.ascending};
-        // The modes show and hide the built-in columns.
+        // The visibility of a built-in column isn't restored: the table's modes decide it.
         if (entry.visibility != sameVisibility && columns.isDeclared(index) && column.renderer)
             column.visible = entry.visibility != 0;
     }

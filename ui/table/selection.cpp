@@ -8,7 +8,7 @@ void Selection::toggle(unsigned key) {
     if (!keys.erase(key)) add(key);
 }
 
-// The anchor itself stays as it is, and nothing is taken away.
+// Adds the rows from the anchor to `row`. The anchor's own row keeps its state, and no row is unselected.
 void Selection::extendTo(int row) {
     const int from = rows.indexOf(anchor);
     if (from == noRow) return add(rows.keyAt(row));

@@ -11,7 +11,7 @@ public:
         bool shift = false, control = false;
     };
 
-    explicit Selection(const RowOrder& rows) : rows(rows) {} // they outlive it
+    explicit Selection(const RowOrder& rows) : rows(rows) {} // the rows outlive the selection
 
     void setSingle(bool on) { single = on; }
 
@@ -19,26 +19,27 @@ public:
     bool has(unsigned key) const { return keys.count(key); }
     int getFocusRow() const { return rows.indexOf(focus); } // or noRow
     unsigned getAnchorKey() const { return anchor; }        // or noID
-    bool liesAt(int gap) const; // moving the selected rows before that row would leave the order as it is
+    bool liesAt(int gap) const; // whether moving the selected rows before that row would change nothing
 
     // What the user does. The row may be noRow.
     void setFocusRow(int row) { focus = rows.keyAt(row); }
     void selectOnly(unsigned key);
-    bool selectAll(); // false when only one may be selected
+    bool selectAll(); // false in single selection mode
     void toggleFocusRow() { toggle(focus); }
-    void followFocus(Modifiers held); // after a key has moved the frame
-    // A selected row that is pressed keeps the others, so that all can be dragged. True in that case: it is
-    // to be selected alone when it is released instead.
+    void followFocus(Modifiers held); // after a key has moved the focus frame
+    // Pressing a selected row keeps the other rows selected, so that all can be dragged. Answers true in that
+    // case: if the button is released without a drag, the caller is to select that row alone.
     bool press(int row, Modifiers held);
 
-    // What the rows do. Commands act on the selection, so nothing stays in it that has no row.
+    // When rows go. Commands act on the selection, so a key without a row must not stay in it.
     void forget(unsigned key) { hasLost |= keys.erase(key) > 0; }
     void forgetMissing();
     void reset();
-    bool takeLoss() { return std::exchange(hasLost, false); } // whether these took something since last asked
+    // Whether the three operations above have unselected a row since the last call.
+    bool takeLoss() { return std::exchange(hasLost, false); }
 
-    // When its row goes, the frame stays where it was, and so does the anchor: take their places before the
-    // rows settle, and bring them back afterwards.
+    // When the row with the focus frame or the anchor goes, the frame or anchor stays at the same index. Call
+    // getPlaces before the rows settle, and fallBackTo afterwards.
     struct Places {
         int focus, anchor;
     };

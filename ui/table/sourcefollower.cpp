@@ -3,8 +3,8 @@
 #include "base/ienum.h"
 #include "ui/table/tableview.h"
 
-// A list this long comes in many pages, and each would cost a pass over all rows and a paint. It shows its
-// changes together, after a moment.
+// A list of `longList` rows or more arrives in many pages, and each page would cost a pass over all rows and
+// a paint. So the changes of such a list are shown together, after `moment` milliseconds.
 static constexpr unsigned longList = 1000, moment = 50;
 
 void SourceFollower::start() {
@@ -23,8 +23,8 @@ void SourceFollower::stop() {
         if (column.changeSource) column.changeSource->removeListener(columnListener);
 }
 
-// A column names its change source for a row, so not before it has one in view. A hidden one shows all the
-// same when it gives the order and the categories.
+// A renderer needs a row to name its change source, so it is asked only once a row is in view. A hidden
+// column is watched too if it is a sort key, since it then gives the order and the categories.
 void SourceFollower::watchShownColumns() {
     for (int index = 0; index < view.columns.size(); ++index) {
         ColumnRecord& column = view.columns[index];
@@ -48,7 +48,7 @@ void SourceFollower::reload() {
     show();
 }
 
-// What is told
+// Events
 
 void SourceFollower::onPrimarySourceEvent(IEnumEvent* event) {
     view.offerFilters();
@@ -58,7 +58,7 @@ void SourceFollower::onPrimarySourceEvent(IEnumEvent* event) {
     showSoon();
 }
 
-// Also when an object of a further source goes: that is a change of its row.
+// Also handles the removal of an object from a further source, which only changes its row.
 void SourceFollower::onChange(IEnumEvent* event) {
     if (event->getType() == IEnumEvent::Settled || event->getType() == IEnumEvent::Failed) {
         load();
@@ -70,7 +70,8 @@ void SourceFollower::onChange(IEnumEvent* event) {
     showSoon();
 }
 
-// What a column shows may be what it sorts by: the name of something else, or a secret.
+// A column's texts have changed (a name that it looks up, or the masking of a secret), so the order by that
+// column may have changed too.
 void SourceFollower::onColumnEvent(IEvent*) {
     const bool usesKeys = !view.rows.isStrict() || view.isShowCategories();
     for (const SortKey& key : view.columns.getSortKeys())
@@ -83,9 +84,9 @@ void SourceFollower::load() {
     view.selection.forgetMissing();
 }
 
-// When it is shown
+// Showing the changes
 
-// The timer also settles the rows of a table that is never painted, so that those which have gone are let go.
+// The timer also settles the rows of a table that is never painted, so that removed rows are released.
 void SourceFollower::showSoon() {
     if (timer == noTimer)
         timer = addTimer(moment, bindMember(this, &SourceFollower::onTimer), nullptr, false);

@@ -6,11 +6,11 @@
 class IEnumEvent;
 class TableView;
 
-// Listens to a table's sources and to its columns' change sources, notes what they tell in the rows and the
-// selection, and decides when the user and the owner get to see it.
+// Listens to a table's sources and to its columns' change sources, notes their events in the rows and the
+// selection, and decides when to repaint and to tell the table's owner.
 class SourceFollower {
 public:
-    explicit SourceFollower(TableView& view) : view(view) {} // its owner, which stops it before it goes
+    explicit SourceFollower(TableView& view) : view(view) {} // its owner, which calls stop before it dies
 
     void start();
     void stop();

@@ -16,7 +16,7 @@ private:
     const int key;
 };
 
-// A letter with Ctrl, Alt or Super is meant for something else than the command of that letter.
+// A letter pressed with Ctrl, Alt or Super must not run the command of the plain letter.
 bool isChord(int key) {
     const bool isLetter = key >= 'A' && key <= 'Z';
     return isLetter && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
@@ -55,7 +55,7 @@ bool TableKeys::onKeyDown(int key, bool repeats) {
     return true;
 }
 
-// False for a key that doesn't move the frame.
+// False for a key that doesn't move the focus frame.
 bool TableKeys::moveFocus(int key) {
     const int last = view.rows.size() - 1, focus = view.selection.getFocusRow();
     const int from = focus != noRow ? focus : view.viewport.getTopRow();
@@ -82,7 +82,7 @@ bool TableKeys::moveFocus(int key) {
     return false;
 }
 
-// Both go to the edge of the view first, and only from there a page further.
+// Page Up and Page Down first move the focus to the edge of the view, and only from there a page further.
 
 void TableKeys::pageUp() {
     Viewport& viewport = view.viewport;
@@ -135,8 +135,8 @@ bool TableKeys::onChar(char c) {
     return true;
 }
 
-// Enter belongs to the window's default button, but not to that of the filter bar while the user is
-// elsewhere.
+// Enter normally goes to the window's default button. While the filter bar is shown the table takes Enter
+// itself, or it would press "Filter" although the user isn't in the bar.
 int TableKeys::getDialogCode(const MSG* message) const {
     if (!message || (message->message != WM_KEYDOWN && message->message != WM_KEYUP)) return 0;
     const int key = int(message->wParam);

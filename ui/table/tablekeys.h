@@ -6,9 +6,9 @@
 
 class TableView;
 
-// A table's keyboard, and the keys that its owner has asked for. The find field passes on what it has no use
-// for: then rows are walked and opened all the same, but letters are no commands. The repeat of a held key
-// neither opens a row nor reaches the owner.
+// A table's keyboard, and the keys that its owner has asked for. The find field passes on the keys that it
+// doesn't use: those still move through the rows and open them, but letters don't count as commands. The
+// repeat of a held key neither opens a row nor reaches the owner.
 class TableKeys {
 public:
     explicit TableKeys(TableView& view) : view(view) {} // its owner
@@ -16,7 +16,7 @@ public:
     void addHandler(int key, EventListener* listener, void* value);
     void clearHandlers() { handlers.clear(); }
 
-    // Whether it was handled
+    // Both answer whether the key was handled.
     bool onKeyDown(int key, bool repeats);
     bool onChar(char c);
     int getDialogCode(const MSG* message) const;

@@ -8,4 +8,4 @@ class TableView;
 // none). Returns when the menu has closed and the choice is carried out.
 void showTableMenu(TableView& view, unsigned key, const Point& at);
 
-IWindow* createTableCorner(TableView& view); // the button at the end of the header that opens it; its child
+IWindow* createTableCorner(TableView& view); // the view's child at the header's end that opens the menu

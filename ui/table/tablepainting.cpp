@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int checkerboard = 305;
-constexpr int sortMarks[2][2] = {{300, 301}, {302, 303}}; // first and second key; descending, ascending
+constexpr int sortMarks[2][2] = {{300, 301}, {302, 303}}; // [first or second key][descending or ascending]
 constexpr unsigned statusFormat = DT_CENTER | DT_WORDBREAK | DT_NOPREFIX;
 
 Color getSelectedColor() { return Color(157, 192, 234); }
@@ -21,7 +21,8 @@ Rect getStatusRect(const Viewport& viewport) {
     return area;
 }
 
-// From the back to the front: what scrolls is drawn first, and what it reaches into covers it.
+// Paints from back to front: the scrolling rows first, then the header, filter bar and frame, which cover
+// whatever of the rows sticks out.
 class TablePainter {
 public:
     TablePainter(IDC& dc, TableView& view, const TableMarks& marks) : dc(dc), view(view), marks(marks) {}
@@ -61,7 +62,7 @@ private:
     const int columnsLeft = content.left - viewport.getScrollLeft();
 };
 
-// They also fill the line of pixels above the horizontal bar.
+// The rows also fill the line of pixels just above the horizontal scroll bar.
 void TablePainter::paintRows() {
     const RowOrder& rows = view.rows;
     const int columnsRight =
@@ -73,7 +74,7 @@ void TablePainter::paintRows() {
     for (int index = viewport.getTopRow(); index < rows.size(); ++index) {
         const Row& row = rows[index];
         if (origin + row.top > content.bottom) return;
-        // Its icon reaches into the row above.
+        // A row's icon reaches two pixels into the row above.
         if (!dc.rectVisible({0, origin + row.top - 2, size.x, origin + row.bottom()})) continue;
         const Color background = index == marks.dropRow        ? getDraggedColor()
                                  : view.selection.has(row.key) ? getSelectedColor()
@@ -91,7 +92,7 @@ void TablePainter::paintStatus() {
     DrawTextA(dc.getHandle(), marks.status.c_str(), marks.status.size(), &area, statusFormat);
 }
 
-// A thick line with a stroke at each end, to be seen on any colour.
+// A thick line with a stroke at each end, drawn with XOR so that it shows on any colour.
 void TablePainter::paintGap(int gap) {
     const Rect marker = gap == noRow ? Rect() : viewport.getGapRect(gap);
     if (marker.height() == 0) return;
@@ -166,7 +167,7 @@ void TablePainter::paintTitle(int index, const Rect& cell) {
     dc.drawText(x, cell.top + (headerHeight - dc.getTextExtent("W").y) / 2, title, room, true);
 }
 
-// A scroll bar brings its own piece of it.
+// The frame around the table. A visible scroll bar draws its own stretch of the frame.
 void TablePainter::paintFrame() {
     const bool hasVertical = viewport.vertical->isVisible(), hasHorizontal = viewport.horizontal->isVisible();
     usePen(COLOR_BTNSHADOW);

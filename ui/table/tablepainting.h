@@ -4,18 +4,18 @@
 
 class TableView;
 
-// The picture of a table whose rows are settled.
+// Paints a table. Its rows must be settled.
 
-// What is only there for a while. Columns and rows are indexes, -1 for none.
+// The temporary marks in the picture. Columns and rows are indexes, -1 for none.
 struct TableMarks {
     string status; // why there are no rows
     int pressedColumn;
     int dropRow, dropGap; // where what is dragged over the table would go
-    int moveGap;          // where its own rows would
+    int moveGap;          // where the table's own rows, being dragged, would go
 };
 
-// Shows the link under the source's reason for having no rows when the source offers more, and answers that
-// reason when it is to be painted.
+// Answers the source's reason for having no rows, if that is to be painted. When the reason is that there are
+// too many rows, also shows the link and places it under the text.
 string placeStatus(TableView& view, IWindow& link);
 void paintTable(IDC& dc, TableView& view, const TableMarks& marks);
 bool paintDragImage(IDragContext& context, TableView& view, const Point& mouse); // the selected rows in view

@@ -67,7 +67,7 @@ TableView::TableView(bool strictOrdering) : corner(createTableCorner(*this)) {
         add(child);
 }
 
-TableView::~TableView() { TableView::destroyed(); } // for one that never had a window
+TableView::~TableView() { TableView::destroyed(); } // for a table that never had a window
 
 void* TableView::cast(unsigned id) {
     return id == ITable::castId ? static_cast<ITable*>(this) : IWindow::cast(id);
@@ -114,8 +114,9 @@ void TableView::setSource(IBase* source) {
     reload();
 }
 
-// In another source the same keys name other objects. The old one outlives the table, and must not keep its
-// filters: whoever shows it next would miss rows, and not see why.
+// The rows and the selection are dropped, since in another source the same keys name other objects. The old
+// source outlives the table, so the table's filters are taken off it: the next table to show it would miss
+// rows for no visible reason.
 void TableView::changePrimary(IRowSource* primary) {
     const Reference<IRowSource> old = getSource();
     sources.setPrimary(primary);
@@ -134,7 +135,8 @@ void TableView::addSource(IBase* source) {
     if (getSource()) reload();
 }
 
-// A source that has refused its rows can only be helped by filters of its own.
+// When the source could not fetch its rows, only filters that the router applies can help, so the filter bar
+// offers no others.
 void TableView::offerFilters() {
     if (getSource()) filterBar->setSourceFiltersOnly(!getSource()->getStatus(nullptr).empty());
 }
@@ -149,7 +151,7 @@ void TableView::catchUp() {
 }
 
 void TableView::rearrange() {
-    if (rows.isSettled()) viewport.arrange(); // or else when they are
+    if (rows.isSettled()) viewport.arrange(); // otherwise catchUp does it later
     invalidate(false);
 }
 
@@ -189,7 +191,8 @@ IRowEvent* TableView::createRowEvent(unsigned key, const Point* point, unsigned 
                         columns.isDeclared(column) ? column - firstDeclaredColumn : noColumn, targetKey);
 }
 
-// Rows that are dropped where they are shown would still move past the rows that a filter hides.
+// Rows that are dropped where they already stand are not moved: the move would carry them past rows that a
+// filter hides.
 void TableView::askToMove(unsigned draggedKey, const Point& point, int gap) {
     if (!selection.liesAt(gap)) tell(owner.moveListener, createRowEvent(draggedKey, &point, rows.keyAt(gap)));
 }
@@ -227,7 +230,7 @@ void TableView::paste() {
 // Modes
 
 template<class Change> void TableView::keepingTopRow(Change change) {
-    if (viewport.getScrollTop() == 0) { // no need to settle rows that may never be shown like this
+    if (viewport.getScrollTop() == 0) { // at the top there is no position to keep, so no need to settle
         change();
         return rearrange();
     }
@@ -469,13 +472,13 @@ bool TableView::onMsg(unsigned message, unsigned, long lParam, long* result) {
         paintWindow();
         return true;
     }
-    // The controls of the filter bar share this window, and answer for themselves.
+    // The controls of the filter bar share this window; when they have the focus, they answer WM_GETDLGCODE.
     if (message != WM_GETDLGCODE || !hasFocus()) return false;
     *result = getDialogCode(reinterpret_cast<const MSG*>(lParam));
     return true;
 }
 
-// All that may invalidate something comes before the paint begins.
+// Every step that may invalidate the window comes before the paint begins.
 void TableView::paintWindow() {
     catchUp();
     const int top = viewport.getScrollTop();
@@ -517,7 +520,7 @@ bool TableView::onLButtonDown(int keys, const Point& point) {
         for (const ColumnRecord& column : columns.getAll())
             cout << column.name << "=" << column.width << endl;
 
-    headerMouse.cancel(); // of a press whose release never came
+    headerMouse.cancel(); // in case the release of an earlier press never came
     rowMouse.cancel();
     captureCursor();
     if (viewport.isInHeader(point))

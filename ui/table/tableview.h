@@ -15,11 +15,12 @@
 #include "wtk/exchange/istatustext.h"
 #include "wtk/widget/linklabel.h"
 
-// The window of a table (itable.h). The state lies in its parts; it joins them to each other, to the sources
-// and to the owner.
+// The window of a table (itable.h). The state lies in the parts below; this class joins the parts to each
+// other, to the sources and to the owner.
 //
-// What the sources tell is only noted. Whatever needs the places of rows calls `catchUp` first: a paint, a
-// key, the mouse. Whatever tells the owner holds the view, and expects any rows afterwards, or none.
+// The sources' events are only noted. Code that needs the positions of rows (a paint, a key, the mouse) calls
+// `catchUp` first. Code that calls the owner holds a reference to the view, and must expect that afterwards
+// the rows are different or all gone.
 class TableView : public ITable, public IPasteHooks, private FilterBarOwner {
 public:
     explicit TableView(bool strictOrdering);
@@ -44,14 +45,15 @@ public:
         bool hasComments = false;
     } owner;
 
-    void catchUp();
+    void catchUp();   // settles the rows: applies the noted changes
     void rearrange(); // after a change of columns, modes or order; repaints
     void repaintNow();
     void selectionChanged();
     void writeStatus();
     void offerFilters();
     IRowEvent* createRowEvent(unsigned key, const Point* point = nullptr, unsigned targetKey = noID);
-    void askToMove(unsigned draggedKey, const Point& point, int gap); // the selected rows, before that row
+    // Asks the owner to move the selected rows before the row `gap`.
+    void askToMove(unsigned draggedKey, const Point& point, int gap);
     void findNext();
     void clearFind();
     bool isFindFieldFocused() const { return owner.findField && owner.findField->hasFocus(); }

@@ -10,7 +10,7 @@ struct Node {
     bool isShown = false;
     Node* parent = nullptr;
     const Node* reachedFrom = nullptr; // in the search for circles
-    vector<Node*> children;            // the last one first
+    vector<Node*> children;            // in reverse order
 };
 
 class Forest {
@@ -34,7 +34,7 @@ Forest::Forest(const vector<Row*>& rows, IRowSource& source) : all(rows) {
         node.row = row;
         node.isShown = true;
     }
-    for (unsigned i = 0; i < all.size(); ++i) { // ancestors join at the end
+    for (unsigned i = 0; i < all.size(); ++i) { // ancestors without a row are appended as the loop runs
         const Row* row = all[i];
         Node* parent = findOrAdd(source.getParentID(row->item), source);
         nodes[row->key].parent = parent;
@@ -64,10 +64,10 @@ void Forest::cutCircleAbove(Node* start) {
     lowest->parent = nullptr;
 }
 
-// Without recursion: the router decides how deep a tree is.
+// Doesn't recurse, since the router's data decides how deep the tree is.
 vector<Row*> Forest::flatten(const RowSorter& sorter) {
     sorter.sort(all);
-    vector<Node*> waiting; // the next one last
+    vector<Node*> waiting; // a stack: the next node to visit is the last
     for (unsigned i = all.size(); i-- > 0;) {
         Node& node = nodes[all[i]->key];
         (node.parent ? node.parent->children : waiting).push_back(&node);

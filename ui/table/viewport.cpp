@@ -10,7 +10,7 @@ static bool setRange(ScrollBar* bar, int range, int page) {
     if (page <= 0 || range <= page) range = page = 0;
     if (page != bar->getPage() || range != bar->getMaximum() + 1) {
         bar->setRange(0, range - 1, page, true);
-        bar->setValue(bar->getValue()); // the bar doesn't keep it within a new range
+        bar->setValue(bar->getValue()); // setRange doesn't clamp the value to the new range
     }
     return bar->isVisible() != wasVisible;
 }
@@ -25,9 +25,9 @@ void Viewport::setSize(const Point& newSize, int newFilterHeight) {
 }
 
 void Viewport::arrange() {
-    if (fitsWithoutBars()) // each may be there only because of the other
+    if (fitsWithoutBars()) // each bar may be needed only because the other takes room
         for (ScrollBar* bar : {vertical, horizontal}) setRange(bar, 0, 0);
-    // A bar that comes or goes changes the room for the other one, and for pairs.
+    // A bar that comes or goes changes the room for the other bar, and for the pairs of the detail mode.
     constexpr int mostRounds = 4;
     for (int round = 0; round < mostRounds && setRanges(); ++round) {
     }
@@ -53,7 +53,7 @@ bool Viewport::setRanges() {
     return setRange(vertical, rows.getTotalHeight(), getPageHeight()) || hasToggled;
 }
 
-// Where both are shown they share a pixel.
+// When both bars are shown they overlap by one pixel.
 void Viewport::placeBars() {
     Point upright = vertical->computeSize(0, size.y - getHeaderBottom());
     Point lying = horizontal->computeSize(size.x, 0);
@@ -159,13 +159,14 @@ bool Viewport::scrollVertically(int code, int thumb) {
     case ScrollEvent::toEnd:
         return scrollTo(getLastScrollTop());
     }
-    // By whole lines; but bands and the wheel must not keep the thumb from the ends.
+    // Dragging the thumb scrolls by whole lines. Bands and the wheel leave odd offsets, so at either end the
+    // view goes to the exact position.
     if (thumb <= 0 || thumb >= getLastScrollTop()) return scrollTo(thumb);
     return scrollBy((thumb - getScrollTop()) / lineHeight * lineHeight);
 }
 
-// A line is the way to the next column's edge, or to the one after it when that is hardly any way. A page is
-// as many columns as fit.
+// A line step goes to the next column edge, or to the edge after that if the next is very near. A page step
+// goes by as many columns as fit.
 bool Viewport::scrollHorizontally(int code, int thumb) {
     const int page = getContentRect().width();
     switch (code) {
@@ -185,7 +186,8 @@ bool Viewport::scrollHorizontally(int code, int thumb) {
     return moveThumb(horizontal, thumb);
 }
 
-// The nearest edge in that direction that is `least` away, or a further one as long as it is within `most`.
+// The scroll position of a column edge in that direction: the nearest edge at least `least` pixels away, or
+// the furthest edge within `most` pixels if that is further.
 int Viewport::findColumnStop(int direction, int least, int most) const {
     int way = 0;
     for (int index = direction > 0 ? 0 : columns.size(); index >= 0 && index <= columns.size();

@@ -3,9 +3,9 @@
 #include "ui/table/roworder.h"
 #include "wtk/widget/scrollbar.h"
 
-// Which part of a table is in view: its scroll bars, and the way from the window's coordinates to rows and
-// columns and back. From the top the window has the filter bar, the header and the rows. It needs settled
-// rows, and repaints nothing: what scrolls answers whether the view has moved.
+// Which part of a table is in view: its scroll bars, and the conversion between window coordinates and rows
+// or columns. From the top, the window has the filter bar, the header and the rows. The viewport needs
+// settled rows, and repaints nothing: the operations that scroll answer whether the view has moved.
 class Viewport {
 public:
     Viewport(RowOrder& rows, ColumnLayout& columns); // both outlive it
@@ -14,7 +14,8 @@ public:
 
     void setSize(const Point& newSize, int newFilterHeight);
     void setAutoScroll(bool on) { autoScroll = on; }
-    // After any change of size, rows or columns: the bars, their ranges, and the pairs of the detail mode.
+    // Call after any change of size, rows or columns. Updates the scroll bars, their ranges, and the number
+    // of pairs per line in detail mode.
     void arrange();
 
     // Areas
@@ -26,19 +27,19 @@ public:
     }
     Rect getContentRect() const; // header and rows, within the frame and the bars
     Rect getCornerRect() const;
-    int getPageHeight() const; // whole lines
+    int getPageHeight() const; // rounded down to whole lines
 
-    // Rows. They are painted one pixel further down, below the grid line of the row before.
+    // Rows. A row is painted one pixel lower than its rectangle, below the grid line of the row before.
     int getScrollTop() const { return vertical->getValue(); }
     int getTopRow() const { return rows.findAt(getScrollTop()); }
     int getRowAt(const Point& point) const; // noRow above or below the rows, and on a band
-    int getGapAt(const Point& point) const; // the row after the nearest boundary, also out of view
+    int getGapAt(const Point& point) const; // the row after the nearest boundary, even out of view
     Rect getRowRect(int row) const;         // without its band; empty when it is out of view
     bool isInView(int row) const { return getRowRect(row).height() > 0; }
     Rect getFocusRect(int row) const;
     Rect getGapRect(int gap) const; // of the marker that shows where rows will go
 
-    // Columns, each perhaps noColumn
+    // Columns. The operations that answer a column may answer noColumn.
     int getScrollLeft() const { return horizontal->getValue(); }
     int getScrollRange() const { return horizontal->getMaximum() + 1; } // 0 when the columns fit
     int getColumnLeft(int column) const { return columns.getLeft(column) - getScrollLeft(); }
@@ -46,7 +47,7 @@ public:
     int getHeaderColumnAt(const Point& point) const;
     int getResizeColumnAt(const Point& point) const;
 
-    // Scrolling. Codes and thumbs are those of a ScrollEvent.
+    // Scrolling. `code` and `thumb` are the code and the value of a ScrollEvent.
     int getLastScrollTop() const { return std::max(0, rows.getTotalHeight() - getPageHeight()); }
     bool scrollTo(int top);
     bool scrollBy(int distance) { return scrollTo(getScrollTop() + distance); }

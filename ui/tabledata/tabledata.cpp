@@ -62,7 +62,7 @@ public:
 
 private:
     void announce(IEnumEvent::EventType type, unsigned id) {
-        if (listeners.empty()) return; // it may be filled before anybody holds it
+        if (listeners.empty()) return; // the list may be filled at count 0, when `kept` would delete it
         const Reference<IBase> kept = this;
         listeners.tell(createEnumEvent(type, id));
     }

@@ -2,8 +2,8 @@
 
 #include "api/container/irowsource.h"
 
-// Rows for a table that come from no router: a plain list, in the order of adding. An object's place in it
-// becomes the object's id, so an object belongs into one list, once.
+// Rows for a table that come from no router: a plain list, in the order of adding. An object's index in the
+// list becomes its id, so an object may be added only once, and to only one list.
 class ITableData : public IRowSource {
 public:
     virtual void add(IObject* object) = 0;

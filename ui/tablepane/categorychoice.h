@@ -3,8 +3,8 @@
 #include "ui/tablepane/itablepane.h"
 #include "ui/tablepane/selector.h"
 
-// Narrows a table to the category that the user has chosen. Until it is started there is no choice, and all
-// objects belong.
+// Narrows a table to the category that the user has chosen. Before `start` there is no selector, and all
+// objects are shown.
 class CategoryChoice {
 public:
     void start(ITable* table, ICategoryListener* listener, IEnum* categories);
@@ -17,7 +17,7 @@ private:
     static bool belongs(IObject* object, void* choice, void*);
     void onChosen(IEvent*);
 
-    ITable* table = nullptr; // the pane's, as this is
+    ITable* table = nullptr; // owned by the same pane as this object
     Reference<ICategoryListener> listener;
     Reference<Selector> selector;
 };

@@ -107,7 +107,8 @@ void EditBar::showFilterBar() {
 
 // Which are enabled
 
-// A polled map tells of every row every second: a large selection is looked through once for all of them.
+// A polled map sends an event for every row every second. With a large selection the update is put off, so
+// that the selection is examined once for all those events.
 void EditBar::updateStates() {
     if (selectedCount < manyRows)
         updateStatesNow(nullptr);
@@ -157,6 +158,6 @@ void EditBar::onKey(IKeyEvent* event) {
     const Item item =
         std::ranges::find(shortcuts, event->getKey(), [](auto& known) { return known.key; })->item;
     if (item == filterButton) toolbar->setButtonDown(item, !toolbar->isButtonDown(item));
-    const Reference<Toolbar> kept = toolbar; // a menu may outlast the pane
+    const Reference<Toolbar> kept = toolbar; // the pane may be closed while the button's menu is open
     kept->clickButton(item);
 }

@@ -13,7 +13,8 @@ public:
     EditBar(Toolbar* toolbar, ITable* table, TableCommands& commands);
     ~EditBar() override;
 
-    void showButtonsOfMap(); // only the lack of a map hides those for enabling and comments again
+    // Once shown, Enable, Disable and Comment are hidden again only when there is no map.
+    void showButtonsOfMap();
     void showCopyButton();
     void showPasteButton();
     void showFilterBar();
@@ -27,7 +28,7 @@ private:
 
     const Reference<Toolbar> toolbar;
     const Reference<ITable> table; // lets go of its listeners when its window is destroyed
-    TableCommands& commands;       // the pane's, as this is
-    unsigned selectedCount = 0;    // when the states were last set
+    TableCommands& commands;       // owned by the same pane as this bar
+    unsigned selectedCount = 0;    // the size of the selection when the states were last set
     unsigned updateTimer = noTimer;
 };

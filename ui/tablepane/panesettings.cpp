@@ -3,7 +3,7 @@
 #include "base/map.h"
 #include "wtk/persist/settings.h"
 
-// A table's layout without a window around it.
+// A pane's record has a table's columns but no window bounds.
 static bool isOfPane(IMessage* record) { return record->get("cols") && !record->get("bounds"); }
 
 void removeUnusedPaneSettings() {

@@ -4,7 +4,7 @@
 #include "ui/tablepane/tablecommands.h"
 
 // A table pane's part of the menu that a right click opens: the commands that the map offers and the router
-// permits, then the entries of the declarations.
+// permits, then the entries that declarations have added.
 class RowMenu {
 public:
     RowMenu(ITable* table, TableCommands& commands) : table(table), commands(commands) {}
@@ -26,7 +26,7 @@ private:
     void addRowCommands(IObject* object, IMenu* menu) const;
     void runRowCommand(IObject* object, int id);
 
-    ITable* const table; // both are the pane's, as this is
+    ITable* const table; // owned, like `commands`, by the same pane as this menu
     TableCommands& commands;
     vector<Item> items;
 };

@@ -47,7 +47,7 @@ void Selector::load(IMessage* record) {
     stopWaiting();
     if (!choices->name(saved, nullptr)) {
         awaited = choices->getEventSource();
-        if (!awaited) return; // it will never have a name
+        if (!awaited) return; // the choices never change, so the value will never get a name
         combo->setFallbackToFirst(false);
         awaited->addListener(waitListener);
     }

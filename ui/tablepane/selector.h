@@ -7,14 +7,14 @@ class IComboBox;
 class IMessage;
 class IWindow;
 
-// A choice in the row above a table, which comes back with the window. A saved value may be one that the
-// router has yet to name: it then stays chosen, without a name, until the router does or the user picks
-// another.
+// A combo box in the row above a table, whose choice is saved and restored with the window. The router may
+// not yet have named a restored value: the value then stays chosen, without a name, until its name arrives or
+// the user picks another value.
 class Selector : public IBase {
 public:
     Selector(IEnum* choices, EventListener* changed);
     ~Selector() override;
-    void close(); // tells no more
+    void close(); // `changed` is not called after this
 
     IWindow* getWindow() const;
     IEnum* getChoices() const { return choices; }
@@ -35,6 +35,6 @@ private:
     const Reference<EventListener> comboListener = bindMember(this, &Selector::onChosen);
     const Reference<EventListener> waitListener = bindMember(this, &Selector::onChoicesChanged);
     Reference<EventListener> changed;
-    Reference<IEventSource> awaited; // of the choices, while the value has no name
+    Reference<IEventSource> awaited; // the choices' event source, while the value has no name
     unsigned value = 0;
 };

@@ -4,7 +4,7 @@
 #include "base/iconvertor.h"
 #include "wtk/exchange/istatustext.h"
 
-// Keeps one field of a status bar showing one value of an object, for as long as it lives.
+// Shows one value of an object in one field of a status bar, and keeps it up to date while this part lives.
 class StatusPart : public IBase {
 public:
     StatusPart(IObject* object, const member& field, IConvertor* convertor, bool onlyWhenSet,

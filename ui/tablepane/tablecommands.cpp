@@ -63,7 +63,7 @@ IObject* TableCommands::createObject(unsigned kindIndex) const {
     if (kindIndex >= kinds.size()) return map->create(nv::message(), noID);
     IObject* object = map->getFactory()->createKind(kinds[kindIndex].kind);
     if (!object) return nullptr;
-    IGenericMap* live = castTo<IGenericMap>(map); // a view of another map answers with that one
+    IGenericMap* live = castTo<IGenericMap>(map); // a view of another map casts to the underlying map
     object->setOwner(live ? live : map.get());
     object->setID(noID);
     return object;
@@ -76,7 +76,8 @@ void TableCommands::add(unsigned kindIndex) {
     openWindow(object, nullptr);
 }
 
-// Changing. An answer or an error box may come at once, and with it another map.
+// Changing. An answer or an error box may come before a call returns and replace `map`, so the loops work on
+// references of their own.
 
 void TableCommands::remove() {
     const CommandOnRows command("Couldn't remove");
@@ -94,7 +95,7 @@ void TableCommands::openComment() {
     if (!selected.empty()) openCommentFor(selected[0]);
 }
 
-// From the last to the first, each before the one that was moved before it, so they keep their order.
+// Moves the rows from last to first, each in front of the row just moved, so that they keep their order.
 void TableCommands::moveBefore(unsigned key) {
     vector<unsigned> keys;
     table->getSelectionInRowOrder(keys);

@@ -21,7 +21,7 @@ public:
     bool hasAttribute(unsigned attribute) const;
     bool isReadOnly() const { return !map || map->isMarked(); }
 
-    // What the router permits of that
+    // Which of those commands the router permits
     bool mayAdd() const { return hasAdd() && map->isAddPermitted(); }
     bool mayRemove() const { return hasRemove() && map->isRemovePermitted(); }
     bool mayChange() const { return map && map->isSetPermitted(); }
@@ -32,9 +32,10 @@ public:
     };
     Selection examineSelection() const;
 
-    // Where there are several kinds to choose from, a new menu of them with ids from the given one; or null.
+    // A new menu of the kinds of object that can be added, with ids from `firstId`; null unless there are
+    // several kinds.
     IMenu* createKindMenu(unsigned firstId) const;
-    // Opens the window of a new object, which enters the map only when that sends it.
+    // Opens the window of a new object. The object enters the map only when that window sends it.
     void add(unsigned kindIndex);
 
     // On the selection
@@ -52,9 +53,9 @@ private:
     vector<Reference<IObject>> findSelected() const;
 
     const Reference<ITable> table;
-    CategoryChoice& category; // the pane's, as this is
+    CategoryChoice& category; // owned by the same pane as this object
     Reference<IGenericMap> map;
-    vector<KindName> kinds; // that can be added
+    vector<KindName> kinds; // the kinds of object that can be added
 };
 
 bool isDynamic(IObject* object); // made by the router itself, so nobody can change it

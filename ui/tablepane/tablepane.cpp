@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int firstAddedButton = 100; // behind those of the edit bar
+constexpr int firstAddedButton = 100; // above the ids of the edit bar's buttons
 constexpr int disabledButtonBitmap = 2126;
 constexpr int rowCountWidth = 10;
 
@@ -96,10 +96,10 @@ private:
     const Reference<EventListener> statesListener = bindMember(this, &TablePane::onStatesChanged);
     const Reference<EventListener> failureListener = bindMember(this, &TablePane::onFetchFailed);
     Reference<Selector> chooser;
-    vector<Reference<IMapLookup>> lookups; // the chooser's comes first
+    vector<Reference<IMapLookup>> lookups; // the first gives the main map, the others further sources
 
     Reference<EditBar> editBar; // null unless it is editable
-    Reference<Toolbar> toolbar; // may be null, or somebody else's
+    Reference<Toolbar> toolbar; // may be null, or lie outside the pane (setToolbar)
     int nextButtonId = firstAddedButton;
     Reference<IStatusBar> statusBar;
     unsigned statusFields = 0;
@@ -172,7 +172,8 @@ void TablePane::setMap(IGenericMap* map) {
     if (root->isRealized()) root->layout();
 }
 
-// What the user may do comes after the map is bound, and an empty map has nothing else to tell.
+// The permissions arrive after the map is set. They need a listener of their own, since an empty map sends no
+// other event that would update the buttons.
 void TablePane::listenToMap() {
     IGenericMap* map = getMap();
     if (!map) return;
@@ -194,8 +195,8 @@ void TablePane::onStatesChanged(IEvent*) {
     if (editBar) editBar->updateStates();
 }
 
-// There may be too many objects, and a filter would make them fewer. A polled map fails again and again,
-// which doesn't bring back a bar that the user has closed.
+// The fetch may have failed because there are too many objects, so the filter bar is opened. Only the first
+// failure opens it: a polled map fails again and again, and the user may have closed the bar.
 void TablePane::onFetchFailed(IEvent*) {
     if (!std::exchange(isFailing, true) && editBar) editBar->showFilterBar();
 }
@@ -211,7 +212,7 @@ void TablePane::setMapChooser(IMapLookup* lookup, IEnum* keys) {
     setMap(nullptr);
     lookups.insert(lookups.begin(), 1, Reference(lookup));
     chooser = new Selector(keys, bindMember(this, &TablePane::onMapChosen));
-    topRow->add(chooser->getWindow()); // it picks the first key when it gets its window
+    topRow->add(chooser->getWindow()); // the chooser picks the first key when it is realized
 }
 
 void TablePane::addMapLookup(IMapLookup* lookup) {
@@ -290,7 +291,7 @@ void TablePane::addStatus(IObject* object, const member& field, IConvertor* conv
 
 void TablePane::load(IMessage* record) {
     table->restoreState(record);
-    if (table->isShown()) table->reload(); // a hidden one loads its rows when it is shown
+    if (table->isShown()) table->reload(); // a hidden table loads its rows when it is shown
     if (Selector* selector = getSavedSelector()) selector->load(record);
 }
 

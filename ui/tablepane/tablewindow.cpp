@@ -100,7 +100,7 @@ TableWindow::TableWindow(const string& title, bool tabbed)
     frame->setMargins({0, 0, 1, 1});
 }
 
-// The window manager saves the state after this, so nothing is taken apart here.
+// The window manager saves the state after this call, so the panes and tabs must stay intact.
 void TableWindow::onDestroyed(IEvent*) {
     unregisterPersistent(frame, this);
     release();

@@ -2,8 +2,8 @@
 
 #include "base/vector.h"
 
-// The characters of a terminal. Lines are as long as what was written on them: what is missing reads as
-// blank.
+// The characters of a terminal. A line is only as long as the text written on it: cells beyond its end read
+// as blank.
 
 struct CellAttr {
     enum Style { normal, bold, underline };
@@ -12,7 +12,7 @@ struct CellAttr {
     unsigned short style : 2 = normal;
     unsigned short bright : 1 = 0;
     unsigned short reverse : 1 = 0;
-    unsigned short foreground : 4 = 0; // 0 to 7; 0 is also the default
+    unsigned short foreground : 4 = 0; // 0 to 7; 0 is also the default colour
     unsigned short background : 4 = defaultBackground;
 
     bool operator==(const CellAttr&) const = default;
@@ -27,7 +27,7 @@ struct TerminalCell {
 
 using TerminalLine = vector<TerminalCell>;
 
-// The lines that have scrolled away, then those of the screen.
+// The history (the lines that have scrolled off the top), followed by the lines of the screen.
 class ScreenBuffer {
 public:
     explicit ScreenBuffer(unsigned limit) : limit(limit) {}
@@ -37,32 +37,33 @@ public:
     unsigned screenLines() const { return size() - history; }
     TerminalLine& screenLine(unsigned row) { return *at(row); }
 
-    // The row, made when it isn't there yet, with at least so many cells.
+    // Answers that row of the screen, after creating or lengthening it so that it has at least `cells` cells.
     TerminalLine& ensure(unsigned row, unsigned cells);
 
-    // All rows move up by one; the topmost goes to the history or, where that is full, makes the oldest line
-    // go. Answers how many went.
+    // Moves all rows up by one. The topmost row joins the history; if the history is full, its oldest line is
+    // discarded. Answers how many lines were discarded.
     unsigned scrollUp(unsigned rows);
-    void insertRow(unsigned row); // nothing when the screen doesn't reach that far down
+    void insertRow(unsigned row); // does nothing if the rows above it don't exist yet
     void removeRow(unsigned row);
     void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
-    // Keeps the last rows where they are, as seen from the bottom. Answers by how many lines their indexes
-    // have become smaller: less than 0 when rows came in at the top. Before the first line there is nothing
-    // to keep: a new terminal begins at the top, whatever size it gets.
+    // Changes the height of the screen, keeping the last rows at the same distance from the bottom. Answers
+    // by how much the indexes of those lines have decreased: a negative number when empty rows were added at
+    // the top. An empty buffer gets no rows, so that a new terminal begins at the top whatever its size.
     int resize(unsigned oldRows, unsigned newRows);
     void clear();
 
-    unsigned history = 0;
-    const unsigned limit; // of lines with a history; 0 keeps none
+    unsigned history = 0; // how many lines lie above the screen
+    const unsigned limit; // the most lines of history and screen together; 0: no history
 
 private:
     TerminalLine* at(unsigned row) { return lines.begin() + erased + history + row; }
-    // The topmost rows go to the history as far as there is room for it. Answers how many lines went for
-    // good.
+    // Moves the topmost `count` rows into the history, and discards the oldest lines if they don't all fit.
+    // Answers how many lines were discarded.
     unsigned drop(unsigned count, unsigned rows);
 
     vector<TerminalLine> lines;
-    unsigned erased = 0; // lines at the front that are gone: moving all others up for each would take long
-    TerminalLine spare;  // the memory of the line that went last, for the next one
+    // Discarded lines that still lie at the front of `lines`: to erase each at once would be slow.
+    unsigned erased = 0;
+    TerminalLine spare; // the memory of the line last removed, reused for the next new line
 };

@@ -13,7 +13,7 @@
 static constexpr unsigned char firstPrintable = 0x20;
 static constexpr unsigned longestSequence = 128;
 
-// A console's bytes go to the log only while messages do: users read secrets there.
+// A console's bytes are logged only while debugging is on, since they may show secrets.
 static void logBytes(const string& bytes) {
     if (!isDebugging()) return;
     for (const char byte : bytes) {

@@ -5,9 +5,9 @@
 #include "ui/terminal/grid.h"
 #include "wtk/drawing/geometry.h"
 
-// The model behind a terminal window: the characters, the cursor, and the interpreter that turns a console's
-// bytes into changes of them (a subset of VT102). It draws nothing: whoever feeds it paints the cells that
-// changed. Any bytes are fit to be fed.
+// The model behind a terminal window: the characters, the cursor, and the interpreter that applies a
+// console's bytes to them (a subset of VT102). It draws nothing: the caller of `feed` paints the cells that
+// changed. It is safe to feed it any bytes.
 
 // What the terminal sends to the router: its own reports, and the user's keys.
 class TerminalDataEvent : public IEvent {
@@ -29,10 +29,10 @@ class TerminalScreen : public virtual IBase {
 public:
     TerminalScreen() = default;
 
-    Rect feed(const string& bytes); // the cells that changed
+    Rect feed(const string& bytes); // answers the rectangle of the cells that changed
     void send(const string& bytes); // to the output listener
 
-    // At least 1 each.
+    // A count below 1 is taken as 1.
     void setRows(int count);
     void setColumns(int count);
 
@@ -43,8 +43,9 @@ public:
     bool hasCursorKeyMode() const { return cursorKeyMode; }
     unsigned getHistory() const { return current->history; }
     unsigned getLineCount() const { return current->size(); }
-    unsigned getMovedUp() const { return movedUp; } // by how many lines the text has, within getLine, ever
-    const TerminalLine& getLine(int index) const;   // the history comes first; empty outside
+    // By how much the getLine index of a piece of text has decreased, summed over the terminal's life.
+    unsigned getMovedUp() const { return movedUp; }
+    const TerminalLine& getLine(int index) const; // the history comes first; empty for an index out of range
 
     void setOutputListener(EventListener* listener) { outputListener = listener; }
     // Told after a feed in which lines scrolled, the buffers were switched, or the screen was reset.
@@ -98,16 +99,16 @@ private:
     int columns = 80, rows = 24;
     CursorState cursor, saved;
     int scrollTop = 0, scrollBottom = 23;
-    int characterSet = 0;     // the one in use: G0 or G1
+    int characterSet = 0;     // the set in use: 0 for G0, 1 for G1
     bool wrapPending = false; // the last column is written: the next character begins a new row
     bool cursorKeyMode = false;
     bool insertMode = false;
 
     State state = State::ground;
-    string sequence; // of the escape sequence being read
+    string sequence; // the bytes so far of the escape sequence being read
     vector<int> parameters;
     Rect dirty;
-    bool changed = false; // the change listener has yet to hear of it
+    bool changed = false; // the change listener is to be told when this feed ends
     unsigned movedUp = 0;
 
     Reference<EventListener> outputListener;

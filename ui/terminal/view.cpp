@@ -24,12 +24,12 @@ void TerminalView::realize(IWindow* parent) {
     scrollBar->setRange(0, 0, 0, false);
 }
 
-// What changed is painted by the message loop, together with what comes right behind it.
+// The changed cells are only invalidated, so that the message loop paints several quick feeds at once.
 void TerminalView::feed(const string& bytes) {
     const Reference<IWindow> kept = this;
     Rect changed = screen->feed(bytes);
     if (!isRealized() || changed == Rect()) return;
-    if (!(start == end)) { // a selection shows beside the cells too
+    if (!(start == end)) { // a selection is also painted outside the changed cells
         invalidate(false);
         return;
     }
@@ -104,7 +104,7 @@ void TerminalView::showEnd() {
     invalidate(false);
 }
 
-// Whoever reads or marks old lines keeps them in view while the oldest ones go.
+// While the view is paused, it stays on the same text even though the oldest lines are being discarded.
 void TerminalView::onScreenChange(IEvent*) {
     const int moved = followText();
     updateScrollRange();

@@ -10,7 +10,7 @@
 // talks to nobody: the router's bytes come in through `feed`, and all that the terminal sends (keys, pasted
 // text, answers to the router's questions) goes to the output listener as TerminalDataEvents.
 //
-// A cell is a Point of its column and its line. Lines count from the first one of the history.
+// A cell is a Point: x is its column and y its line. Line 0 is the oldest line of the history.
 class TerminalView : public IWindow {
 public:
     TerminalView();
@@ -41,7 +41,7 @@ private:
     static IFont* getFont(int style);
 
     // Scrolling. The view follows new output until the user looks at the history on purpose.
-    int getEnd() const { return int(screen->getHistory()); } // the first line shown when nothing is scrolled
+    int getEnd() const { return int(screen->getHistory()); } // the top line when not scrolled back
     void updateScrollRange();
     void showEnd();
     void scrollBy(int lines);
@@ -72,16 +72,17 @@ private:
     Reference<IBrush> brushes[16]; // by colour
     vector<char16_t> run;          // the text that is being painted
 
-    Point cell{1, 1};    // its size
-    Point start, end;    // the selection: the first cell of it, and the first one behind it
+    Point cell{1, 1};    // the size of a cell, in pixels
+    Point start, end;    // the selection: its first cell, and the cell after its last
     Point anchor, mouse; // where the selecting began, and where it has got to
     bool selecting = false;
     bool paused = false;  // new output doesn't scroll the view
-    unsigned movedUp = 0; // the screen's, when the view last heard of it
-    int wheelRest = 0;    // what isn't a whole line yet
+    unsigned movedUp = 0; // the screen's getMovedUp() at the last followText
+    int wheelRest = 0;    // wheel movement that doesn't yet add up to a whole line
 };
 
 TerminalView* createTerminalView();
 
-// The application's part: the keys that a terminal wants although the desktop has a use for them.
+// For the application's message filter: whether the terminal has the focus and wants this key, which the
+// desktop would otherwise take as a shortcut.
 bool isForTerminal(const MSG& message);

@@ -8,7 +8,7 @@
 
 // Selecting
 
-// Above the first line is its beginning, and below the last one is the end of everything.
+// A point above the first line gives the start of the text; a point below the last line gives its end.
 Point TerminalView::findCell(const Point& point) {
     const Point offset = point - getTextArea().corner();
     const int line = scrollBar->getValue() + (offset.y < 0 ? offset.y - cell.y + 1 : offset.y) / cell.y;
@@ -32,7 +32,8 @@ void TerminalView::invalidateLines(int from, int to) {
     invalidate(lines.intersect(area), false);
 }
 
-// The selection stays on its text. Answers how many lines up that has moved.
+// Shifts the selection so that it stays on its text. Answers how many lines the text has moved up since the
+// last call.
 int TerminalView::followText() {
     const int moved = int(screen->getMovedUp() - std::exchange(movedUp, screen->getMovedUp()));
     for (Point* point : {&start, &end, &anchor, &mouse}) {
@@ -47,7 +48,7 @@ bool TerminalView::onLButtonDown(int, const Point& point) {
     captureCursor();
     if (!(start == end)) invalidateLines(anchor.y, mouse.y);
     start = end = anchor = mouse = findCell(point);
-    requestFocus(); // last: the window that loses it may close this one
+    requestFocus(); // last: the window that loses the focus may close the terminal
     return true;
 }
 
@@ -101,7 +102,7 @@ bool TerminalView::onRButtonUp(int, const Point& point) {
     return true;
 }
 
-// Lines and signs of the special character set become what comes close to them.
+// The line-drawing characters and signs of the special character set become similar plain characters.
 static char toByte(char16_t character) {
     switch (character) {
     case u'─':
@@ -130,7 +131,8 @@ void TerminalView::copy(const Point& from, const Point& to) {
     copyText(this, text);
 }
 
-// A line end is one Enter. A line feed would be a second one, and answer the router's next question.
+// Each line end is sent as a single carriage return, which is Enter. The line feed of a CR LF would count as
+// a second Enter, and answer the router's next question.
 void TerminalView::paste() {
     string text;
     if (!pasteText(this, text)) return;
@@ -183,9 +185,9 @@ static const char* getSequence(int key, bool cursorKeyMode) {
 }
 
 bool TerminalView::onKeyDown(int key, int) {
-    // Those that only change others leave the view where the user has scrolled it.
+    // Modifier keys alone leave the view where the user has scrolled it.
     if (isModifier(key)) return false;
-    if (isHeld(VK_MENU)) return false; // the window's own
+    if (isHeld(VK_MENU)) return false; // keys with Alt belong to the window
     if (isHeld(VK_SHIFT) && scrollWithKey(key)) return true;
     if (isHeld(VK_SHIFT) && key == VK_INSERT) {
         paste();
@@ -199,7 +201,7 @@ bool TerminalView::onKeyDown(int key, int) {
 
 bool TerminalView::onChar(char character, int flags) {
     resumeFollowing();
-    if (flags >= 0) screen->send(string(1, character)); // else the key was released
+    if (flags >= 0) screen->send(string(1, character)); // negative flags: the key was released
     return true;
 }
 
@@ -213,7 +215,7 @@ int TerminalView::getDialogCode(const MSG* message) {
     case VK_TAB:
     case VK_F4:
     case VK_F6:
-        return isHeld(VK_CONTROL) ? usual : usual | DLGC_WANTALLKEYS; // with Ctrl they are the desktop's
+        return isHeld(VK_CONTROL) ? usual : usual | DLGC_WANTALLKEYS; // with Ctrl: desktop shortcuts
     }
     return usual;
 }

@@ -43,7 +43,8 @@ void TerminalView::paint(IDC* dc) {
     dc->resetClip();
 }
 
-// Cells of one look are drawn together. The cursor is a background of its own.
+// Neighbouring cells that look alike are drawn as one run. The cursor is shown as a special background
+// colour.
 void TerminalView::paintRow(IDC* dc, int row, const Rect& clip) {
     const Rect area = getTextArea();
     const int number = scrollBar->getValue() + row;

@@ -26,7 +26,7 @@ public:
     void* getValue() override { return &shown; }
 
 private:
-    void enabledChanged(bool) override { tellValueListeners(); } // the box is grey anyway
+    void enabledChanged(bool) override { tellValueListeners(); } // the box is always grey
 
     const bool* const value;
     bool shown = false;
@@ -90,7 +90,7 @@ public:
     bool isModified() override { return isTouched(); }
 };
 
-// The flag alone, with a text.
+// A "Not" box that stands alone, with a text beside it.
 class NotView : public FlagView {
 public:
     using FlagView::FlagView;
@@ -105,13 +105,13 @@ public:
     }
     void write(bool tentative) override {
         if (isActive()) return storeFlag(tentative);
-        *value = false; // what is switched off is never negated
+        *value = false; // a view that is switched off never negates
         showFlag();
     }
     bool isActive() override { return isEnabled(); }
 };
 
-// The flag in front of the editor of what it negates.
+// A "Not" box in front of the editor of the value that it negates.
 class NegatedView : public NotView {
 public:
     NegatedView(bool* value, IView* inner) : NotView({}, value), inner(inner) {}
@@ -166,7 +166,7 @@ private:
     const Reference<IView> inner;
 };
 
-// On, off or neither.
+// One bit that is required to be on, required to be off, or neither.
 class OffView : public FieldView {
 public:
     OffView(const string& name, NumberPair* masks, unsigned bit)

@@ -14,7 +14,8 @@
 
 namespace {
 
-// The views decide what stands in for a value that the list lacks: the box never chooses by itself.
+// The combo box never falls back to its first entry: the view decides what to show for a value that the list
+// lacks.
 IComboBox* createChoiceBox(IEnum* names, bool editable, bool sorted) {
     IComboBox* const combo = createComboBox(names, editable);
     combo->setFallbackToFirst(false);
@@ -22,7 +23,7 @@ IComboBox* createChoiceBox(IEnum* names, bool editable, bool sorted) {
     return combo;
 }
 
-// One value out of a list. The view holds it by its number, whatever becomes of its name.
+// One value out of a list. The view remembers the value's number, so a change of its name doesn't matter.
 class ChoiceView : public FieldView {
 public:
     ChoiceView(const string& name, unsigned* value, IEnum* names)
@@ -49,7 +50,8 @@ protected:
     virtual bool canShow(unsigned choice) = 0;
     virtual void showInWidget(unsigned choice) = 0;
 
-    // In a new object the first entry stands in for a value that the list lacks, for as long as it does.
+    // In a new object, a value that the list lacks is shown as the list's first entry, until the list gains
+    // the value.
     void showChoice() {
         current = wanted;
         if (isNew() && !canShow(wanted)) {
@@ -73,7 +75,7 @@ protected:
 private:
     unsigned wanted = noChoice;   // as loaded or picked
     unsigned current = noChoice;  // as shown
-    unsigned reported = noChoice; // a copy: who asks may write to it
+    unsigned reported = noChoice; // a copy of `current`: the caller of getValue may write to it
 };
 
 class EnumView : public ChoiceView {
@@ -91,7 +93,7 @@ public:
         combo->addCloseListener(on(&EnumView::onListClosed));
         return widget = combo.get();
     }
-    // Nothing moves under the user's eyes while he chooses.
+    // While the list is dropped down the load is put off, so that nothing changes as the user chooses.
     void load() override {
         if (!combo->isDroppedDown()) return ChoiceView::load();
         loadsOver = getLastEdit();
@@ -119,8 +121,8 @@ private:
         if (const auto last = std::exchange(loadsOver, std::nullopt)) loadOverEdits(*last);
     }
 
-    // The box follows the names by itself. What stands in for a value is chosen when the list has finished
-    // its change.
+    // The combo box updates its names by itself. The substitute for a value that the list lacks is chosen
+    // from a timer, when the list has finished changing.
     void onListChanged(IEvent*) {
         if (isNew() && shown && timer == noTimer) timer = addTimer(0, on(&EnumView::onTimer), nullptr, false);
     }
@@ -133,8 +135,9 @@ private:
 
     const bool sorted;
     Reference<IComboBox> combo;
-    std::optional<unsigned> shown; // what the box was last given, or told
-    std::optional<EditNumber> loadsOver; // while a load waits for the list to close: the edit that it ends
+    std::optional<unsigned> shown; // the value last set in the combo box, or picked there
+    // Set while a load waits for the list to close: the last edit that this load may overwrite.
+    std::optional<EditNumber> loadsOver;
     unsigned timer = noTimer;
 };
 
@@ -205,7 +208,8 @@ public:
         return widget = combo.get();
     }
 
-    // A value whose name has not arrived, or has gone, is marked, but goes back as it came.
+    // A value whose name has not arrived yet, or has gone, is marked as wrong. Unless the user edits it, it
+    // still counts as valid and is sent back unchanged.
     bool isValid() override {
         return TextView::isValid() || (!mustStore() && Reference(convertor->getEventSource()));
     }
@@ -220,8 +224,8 @@ private:
     const bool sorted;
 };
 
-// The same for a number. Several may have one name, so a text that was loaded or picked stands for the number
-// that it came with.
+// A ComboView whose value is a number. Several numbers may have the same name, so a text that was loaded or
+// picked is not parsed: it stands for the number that it came with.
 class NumberComboView : public ComboView {
 public:
     using ComboView::ComboView;
@@ -266,7 +270,9 @@ private:
 
     unsigned known = 0, current = 0;
     string knownText;
-    bool isExact = false; // a number that nobody has set may show as another one
+    // Whether `knownText` stands for `known`. In a new object, a number that the list lacks may be shown as
+    // the text of another number.
+    bool isExact = false;
 };
 
 } // namespace

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int downPicture = 325, upPicture = 326, disabledDownPicture = 327, disabledUpPicture = 328;
 
-// Shows either an empty box, while the field has no value of its own, or the field's editor. The kinds differ
-// in where the record keeps that choice.
+// Has two faces: an empty box while the field is unset, and the field's editor once a value is provided. The
+// subclasses differ in how the record says that the field is set.
 class DefaultView : public FieldView {
 public:
     DefaultView(const string& name, IView* inner, const string& suffix)
@@ -58,17 +58,17 @@ public:
     }
     void setNew(bool isNew) override {
         FieldView::setNew(isNew);
-        inner->setNew(isNew || (switched && provided && !isProvided())); // what the user provides is new
+        inner->setNew(isNew || (switched && provided && !isProvided())); // a value just provided is new
     }
     void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
 
 protected:
-    virtual bool isProvided() = 0; // by the record
+    virtual bool isProvided() = 0; // whether the field is set in the record
     virtual void setProvided(bool isProvided) = 0;
-    virtual void loadFirstValue() { inner->load(); } // of a field that has none
+    virtual void loadFirstValue() { inner->load(); } // when the user opens an unset field
 
     const Reference<IView> inner;
-    bool provided = true; // as shown
+    bool provided = true; // whether the editor is shown
 
 private:
     IWindow* createEditorFace(IWindow* editorWidget);
@@ -84,8 +84,8 @@ private:
     Reference<InnerLabel> innerLabel;
     Reference<DeckPane> deck;
     Reference<IWindow> editor;           // null when the inner view has no edit or combo box
-    vector<Reference<IWindow>> controls; // its own: the empty box and both buttons
-    EditNumber switched = noEdit;        // when the user last turned to the other face
+    vector<Reference<IWindow>> controls; // the empty box and both buttons, not the editor
+    EditNumber switched = noEdit;        // the edit with which the user last changed the face
 };
 
 // Widgets
@@ -136,7 +136,7 @@ void DefaultView::showFace(bool editorFace) {
     showState();
 }
 
-// What an editor holds that is not to be seen doesn't colour the label.
+// The state of the editor colours the label only while the editor is shown.
 void DefaultView::showState(IEvent*) {
     setState(std::max(switched ? Changed : Clean, provided ? innerLabel->getWorstState() : Clean));
 }
@@ -160,13 +160,14 @@ void DefaultView::load() {
     tellValueListeners();
 }
 
-// The other parts of an editor follow the router while the user changes one.
+// While the user changes one part of the inner editor, its other parts still follow the router.
 void DefaultView::loadOverEdits(EditNumber last) {
     if (getLastEdit() <= last) return load();
     if (provided && isProvided()) inner->loadOverEdits(last);
 }
 
-// A value that only looks unset, such as a choice that its list lacks, stays until the user changes it.
+// A value that only looks unset, such as a choice that its list lacks, stays in the record until the user
+// changes it.
 void DefaultView::write(bool tentative) {
     if (!isActive()) {
         setProvided(false);
@@ -241,8 +242,8 @@ private:
             convertor->clear(value);
     }
 
-    // The editor starts from the cleared value. It reads nothing but the record, which others see and save,
-    // so the value lies there only for this moment.
+    // The editor is to start from the cleared value, but can load only from the record. Other code reads and
+    // saves the record, so the cleared value is put there just for the load and then taken out again.
     void loadFirstValue() override {
         const string before = field.type ? field.type->toRaw(field.type, value) : string();
         convertor->clear(value);
@@ -251,7 +252,8 @@ private:
         if (isProvided()) convertor->setNoValue(value);
     }
 
-    // A choice is set from the moment that its list has it. One that goes from the list stays to be seen.
+    // A choice counts as set as soon as its list has that entry, so the view then loads it. A choice whose
+    // entry leaves the list stays on show.
     void onConvertorEvent(IEvent* event) {
         if (widget && !provided && getLastEdit() == noEdit && isLastOfChange(event) && isProvided()) load();
     }
@@ -261,7 +263,7 @@ private:
     const member field;
 };
 
-// A flag beside the value says whether it counts.
+// A flag in the record says whether the value is set.
 class OptionalView : public DefaultView {
 public:
     OptionalView(bool* flag, const string& name, IView* inner, const string& suffix)

@@ -28,7 +28,8 @@ class Placeholder : public StaticBox {
 public:
     Placeholder() : StaticBox({}, 0) {}
 
-    // The editor behind it may be that of a password.
+    // The editor that takes its place may be a password's, which must hear of letters that the code page
+    // lacks.
     int getDialogCode(const MSG* message) override {
         return StaticBox::getDialogCode(message) | DLGC_WANTMISSINGLETTERS;
     }
@@ -55,7 +56,8 @@ StaticBox* createPlaceholder(EventListener* listener) {
     return box;
 }
 
-// The nearest one. An option inside the widget has keys of its own.
+// Searches breadth first. It skips deck panes: they belong to nested optional fields, which handle their keys
+// themselves.
 IWindow* findEditor(IWindow* widget) {
     vector<IWindow*> candidates;
     if (widget) candidates.push_back(widget);

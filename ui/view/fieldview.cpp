@@ -50,7 +50,7 @@ void FieldView::visibleChanged(bool visible) {
 void FieldView::joinLabel(IWindow* window) {
     labelWindow = castTo<IWindow>(window);
     label = getViewLabel(window);
-    if (!label) label = getViewLabel(createViewLabel({})); // placed nowhere: it only keeps the row
+    if (!label) label = getViewLabel(createViewLabel({})); // never shown: it only holds the row's state
     row = label->addRow();
 }
 

@@ -5,10 +5,10 @@
 #include "ui/view/iview.h"
 #include "wtk/window/iwindow.h"
 
-// What all kinds of views share: the name, a row in the label, the nesting of enable and show, and the value
-// listeners. Widgets and lists may outlive a view, and its value listeners may end it, so every listener that
-// leads to a view is made with `on` or `guard`: those keep it alive for the call, and do nothing once it is
-// gone.
+// What all kinds of views share: the name, a row in the label, the counting of nested enable and show calls,
+// and the value listeners. Widgets and lists of names may outlive a view, and a value listener may destroy
+// it. So every listener that calls into a view is made with `on` or `guard`: such a listener keeps the view
+// alive during the call, and does nothing once the view is gone.
 class FieldView : public IView {
 public:
     explicit FieldView(const string& name);
@@ -35,36 +35,40 @@ protected:
     using State = IViewLabel::State;
     using enum IViewLabel::State;
 
-    virtual void write(bool /*tentative*/) {} // both kinds of storing
-    // A part that is suspended by itself is treated as its group would treat it.
+    virtual void write(bool /*tentative*/) {} // does both store and storeTentatively
+    // Stores an inner view. A suspended inner view is loaded instead, as a group would do.
     static void writePart(IView* part, bool tentative);
     static bool isPartModified(IView* part) { return !part->isSuspended() && part->isModified(); }
 
-    // When the counts cross.
+    // Called when nested enable/disable or show/hide calls really change the view's state.
     virtual void enabledChanged(bool enabled);
     virtual void visibleChanged(bool visible);
     bool isEnabled() const { return enableCount >= 0; }
     bool isVisible() const { return showCount > 0; }
-    void passEnableCount(IView* part) const; // to one that is made late
+    void passEnableCount(IView* part) const; // brings a part made later to this view's enable count
 
     void joinLabel(IWindow* windowOrNull);
     void setState(State newState);
-    void setEdited(State newState = Changed); // for each change by the user, also of a touched view
-    bool isTouched() const { return state == Changed || state == ChangedInvalid; } // also while disabled
+    void setEdited(State newState = Changed); // call for every edit by the user, not only the first
+    // Whether the user has edited the view. Unlike isModified, this stays true while the view is disabled.
+    bool isTouched() const { return state == Changed || state == ChangedInvalid; }
     bool isNew() const { return fresh; }
     bool mustStore() const { return isTouched() || isNew(); }
     void tellValueListeners();
 
     void reportExpected(const string& what, string& title, string& text); // and focuses the widget
-    void nameReport(string& title, string& text) const; // that of a part, which may have no name of its own
+    // Puts this view's name into the error report of an inner view that has no name.
+    void nameReport(string& title, string& text) const;
 
     EventListener* guard(EventListener* listener);
     template<class Kind, class Event> EventListener* on(void (Kind::*handler)(Event*)) {
         return guard(bindMember(static_cast<Kind*>(this), handler));
     }
-    void follow(IEventSource* sourceOrNull, EventListener* listener); // one at a time, while the view lives
+    // Listens to the source, in place of the source before, until the view dies.
+    void follow(IEventSource* sourceOrNull, EventListener* listener);
 
-    // Meanwhile no listener of this view is called: some widgets also tell of what the program does to them.
+    // While a Muted exists, the listeners made with `on` or `guard` are not called. Some widgets report the
+    // program's changes as if the user had made them.
     class Muted {
     public:
         explicit Muted(FieldView* view) : view(view) { ++view->mutes; }
@@ -79,7 +83,7 @@ protected:
 
 private:
     struct Life : IBase {
-        FieldView* view; // clears it when it dies
+        FieldView* view; // the view clears this pointer when it dies
     };
 
     const Reference<Life> life = new Life;
@@ -94,4 +98,4 @@ private:
     Reference<EventListener> sourceListener;
 };
 
-bool isLastOfChange(IEvent* event); // false for an event of a list that says that more will follow
+bool isLastOfChange(IEvent* event); // false for an IEnumEvent that says that more events follow

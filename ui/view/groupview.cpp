@@ -93,12 +93,12 @@ private:
         if (!change || change->getType() != IEnumEvent::Removed) update();
     }
 
-    const Reference<IObject> object; // before the views, which point into it
+    const Reference<IObject> object; // declared first, to outlive the views that point into it
     const Reference<IObjectOwner> owner;
     const Reference<EventListener> ownerListener;
     ViewList views;
-    vector<const char*> names;        // of the views
-    Reference<Validation> validation; // the last one that failed
+    vector<const char*> names;        // one for each view
+    Reference<Validation> validation; // of the last `validate` that failed
     bool isNew = false;
 };
 

@@ -12,7 +12,8 @@ namespace {
 
 constexpr unsigned answerMessage = WM_APP + 1;
 
-// A look-up would make some other address of a mistyped one, such as 10.1.300. No name has a colon.
+// Digits and dots alone are a mistyped address, such as 10.1.300, which a look-up would turn into some other
+// address. A text with a colon is no host name either.
 bool mayBeHostName(const string& text) {
     return text.find_first_not_of("0123456789.") != string::npos && text.find(':') == string::npos &&
            !isRangeWithCutEnd(text);
@@ -44,7 +45,7 @@ public:
         waiting = lookUp ? listener : nullptr;
         return lookUp;
     }
-    // Who waited is not told, now or later: a form must not be sent when the user has gone on editing it.
+    // The waiting listener is never called: it would send a form that the user has gone on editing.
     void cancelValidation() override {
         waiting = nullptr;
         if (!lookUp) return;
@@ -84,7 +85,7 @@ private:
     }
 
     void onAnswer(MsgEvent* answer) {
-        if (!lookUp || answer->getCode() != lookUp) return; // of a text that is no longer there
+        if (!lookUp || answer->getCode() != lookUp) return; // the answer is for an earlier text
         lookUp = 0;
         if (HIWORD(answer->getValue()) == 0) address = readAddress();
         setState(isValid() ? Changed : ChangedInvalid);
@@ -105,9 +106,9 @@ private:
         if (const Reference<IWindow> leaving = std::exchange(answerWindow, nullptr)) leaving->destroy();
     }
 
-    string host;       // the last that was looked up
-    string address;    // its first, in dotted form; empty while none is known
-    HANDLE lookUp = 0; // while one runs: it writes to hostEntry
+    string host;       // the name that was last looked up
+    string address;    // the host's first address, in dotted form; empty while none is known
+    HANDLE lookUp = 0; // the running look-up, which writes to hostEntry; or 0
     Reference<EventListener> waiting;
     Reference<IWindow> answerWindow;
     bool closed = false;

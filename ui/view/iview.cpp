@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-// All that a view of an add-on tells is whether it is modified: its edit counts from when that is first seen.
+// A view of an add-on tells only whether it is modified. So its edit gets a number when the modification is
+// first noticed here.
 EditNumber IView::getLastEdit() {
     if (!isModified()) return noticedEdit = noEdit;
     if (noticedEdit == noEdit) noticedEdit = countEdit();

@@ -18,7 +18,8 @@ namespace {
 constexpr int bothPicture = 2134, addOnlyPicture = 2135, removeOnlyPicture = 2136, neitherPicture = 2139;
 constexpr unsigned removeButton = 0, addButton = 1;
 
-// One element of the list: a copy of it, its editor, and the line that shows that.
+// One element of the list: a copy of its value, the view that edits the copy, and the line that shows the
+// view.
 struct Row : IBase {
     explicit Row(IAccessor* accessor) : accessor(accessor), storage(new char[accessor->elementSize()]()) {
         accessor->constructElement(element());
@@ -45,8 +46,8 @@ struct Row : IBase {
     Reference<CompactButtons> buttons; // null when the number of rows is fixed
 };
 
-// Its widget is the line that stands for an empty list. The rows' lines follow that in the same field pane,
-// and the label goes with the first line that is to be seen.
+// The editor of a list. Its own widget is the line shown while the list is empty. The lines of the rows
+// follow that line in the same field pane, and the label stands beside the first visible line.
 class MultiView : public FieldView {
 public:
     MultiView(const string& name, void* value, IAccessor* accessor, IViewFactory* factory, unsigned minCount,
@@ -76,7 +77,7 @@ private:
     bool isFixed() const { return maxCount == 0; }
     bool isReadOnly() const { return isFixed() && minCount == noMinCount; }
     bool isTooShort() const { return minCount != noMinCount && rows.size() < minCount; }
-    bool canAdd() const { return rows.size() < maxCount; } // a list that comes longer may stay so
+    bool canAdd() const { return rows.size() < maxCount; } // a loaded list may exceed the maximum
     bool canRemove() const { return minCount == noMinCount || rows.size() > minCount; }
     FieldPane* getPane() const { return castTo<FieldPane>(widget->getParent()); }
     ViewList getViews() const;
@@ -229,7 +230,7 @@ void MultiView::addControls(Row* row) {
     row->line->add(row->buttons);
 }
 
-// Gives the handler the place that the row has when the event comes.
+// A listener that calls the handler with the index that the row has at the time of the event.
 EventListener* MultiView::onRow(Row* row, void (MultiView::*handler)(unsigned)) {
     return guard(bindFunction([=, this](IEvent*) {
         const auto* found = std::find(rows.begin(), rows.end(), row);
@@ -247,7 +248,7 @@ void MultiView::removeRow(unsigned index) {
         getPane()->remove(row->line);
 }
 
-// After their number has changed.
+// Brings label, buttons and layout up to date after the number of rows has changed.
 void MultiView::showRows() {
     FieldPane* const pane = getPane();
     const bool hadFocus = placeholder->hasFocus();

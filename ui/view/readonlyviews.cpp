@@ -65,7 +65,7 @@ private:
     const unsigned width, height;
 };
 
-// Empty while the convertor calls the value not set.
+// Shows nothing while the convertor says that the value is not set.
 class SlotTextAreaView : public TextAreaView {
 public:
     using TextAreaView::TextAreaView;
@@ -89,10 +89,10 @@ public:
     OptTextAreaView(const string& name, bool* present, void* value, IConvertor* convertor)
         : SlotTextAreaView(name, value, convertor, 0, 0), present(present) {}
 
-    void load() override { // its value listeners hear nothing
+    void load() override { // unlike the base class, tells no value listener
         if (widget) widget->setText(*present ? convertor->toString(value) : string());
     }
-    void* getValue() override { return present; } // conditions ask an option whether it is on
+    void* getValue() override { return present; } // conditions test whether the value is present
 
 private:
     bool isProvided() override { return *present; }

@@ -53,7 +53,7 @@ protected:
         tellValueListeners();
     }
 
-    // One that comes late must show its bit too, or the next store would clear it.
+    // A box that is added after the load must show its bit too, or the next store would clear the bit.
     void addBox(unsigned member) {
         const Box box{member, createCheckBox(enumValueName(names, member))};
         showBit(box);
@@ -91,7 +91,7 @@ private:
     unsigned current = 0;
 };
 
-// In columns, under a title. It grows with its list.
+// The boxes stand in columns under a title. A name that is added to the list later gets a box too.
 class SetView : public BoxesView {
 public:
     SetView(const string& name, NumberPair* value, IEnum* names, unsigned columns)
@@ -122,8 +122,8 @@ private:
     const unsigned columns;
 };
 
-// In one row, which is filled as soon as the list has come. Without a label the row takes the label's place,
-// so the boxes themselves show what was changed.
+// The boxes stand in one row, which is filled as soon as the list of names has arrived. Without a label the
+// row takes the label's place, so each box shows by its own colour that it was changed.
 class SmallSetView : public BoxesView {
 public:
     SmallSetView(const string& name, NumberPair* value, IEnum* names, bool labelled)

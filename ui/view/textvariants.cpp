@@ -13,7 +13,7 @@ constexpr char mask = '*';
 
 IConvertor* anyText() { return textConvertor(0, 0xFFFFFFFF); }
 
-// Stores the very text that was entered, with the blanks at its ends, or refuses it.
+// Stores exactly the text that was entered, including blanks at its ends, or refuses it.
 class VerbatimView : public TextView {
 public:
     VerbatimView(const string& name, void* value, IConvertor* convertor, bool* edited)
@@ -38,7 +38,8 @@ private:
         if (edited) *edited = true;
     }
 
-    // The router's own text may hold any byte.
+    // Whether the user has entered a letter that the code page lacks. An unchanged text never counts: the
+    // router's text may hold any byte, even the mark for a missing letter.
     bool lacksLetters() {
         const string entered = widget->getText();
         return std::ranges::count(entered, missingLetter) && entered != convertor->toString(value);
@@ -95,7 +96,7 @@ private:
 
     const bool readOnly;
     const Reference<EventListener> hideListener = on(&SecretView::showMask);
-    Reference<IEventSource> notifier; // while there is an edit
+    Reference<IEventSource> notifier; // set while the edit box exists
 };
 
 class NotifyingTextView : public TextView {
@@ -121,7 +122,7 @@ private:
     string current;
 };
 
-// Under its label, across the whole form.
+// A multi-line editor that stands under its label and spans the whole form.
 class ScriptView : public TextView {
 public:
     ScriptView(const string& name, void* value) : TextView(name, value, anyText(), 20, 10) {}
@@ -134,7 +135,7 @@ public:
         return pane;
     }
     IWindow* createWidgets(IWindow* label) override {
-        return pane ? nullptr : TextView::createWidgets(label); // inside a view that has a label of its own
+        return pane ? nullptr : TextView::createWidgets(label); // no pane: an outer view supplies the label
     }
 
 private:

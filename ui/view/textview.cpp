@@ -12,7 +12,7 @@ public:
 
 private:
     const Reference<IConvertor> convertor;
-    IWindow* const widget; // its holder
+    IWindow* const widget; // holds this tooltip source, and so outlives it
 };
 
 } // namespace
@@ -62,8 +62,9 @@ void TextView::writeValue() {
     if (shown != convertor->toString(value)) {
         convertor->parse(value, widget->getTrimmedText());
     } else if (isNew()) {
-        // A value that nobody has set may show as the nearest one that people can type. A copied password
-        // keeps its blanks.
+        // In a new object even an unchanged text is parsed: a value that nobody has set may be shown as the
+        // nearest value that people can type. Parsing without trimming lets a copied password keep its
+        // blanks.
         convertor->parse(value, convertor->isValid(shown) ? shown : widget->getTrimmedText());
     }
 }
@@ -85,7 +86,8 @@ void TextView::onTextChanged(IEvent*) {
     valueChanged();
 }
 
-// Names have come or gone. An option that was just switched on shows a value that the record doesn't have.
+// The convertor's names have changed. An untouched view reloads, except for an optional field that was just
+// switched on: it shows a value that the record doesn't have, which a load would wipe out.
 void TextView::onConvertorEvent(IEvent* event) {
     if (!widget || !isLastOfChange(event)) return;
     if (!isTouched() && (!isNew() || convertor->isSet(value))) return load();

@@ -4,8 +4,9 @@
 #include "ui/view/fieldview.h"
 #include "wtk/edit/itextedit.h"
 
-// A value in its text form. The convertor judges and reads what people type without the blanks at its ends. A
-// text doesn't hold everything of every value, so only one that the user has changed is read back.
+// Edits a value as text. Blanks at the ends are trimmed before the convertor checks and parses the text. The
+// text of some values loses detail, so a text is parsed back into the record only if the user has changed it,
+// or the object is new.
 class TextView : public FieldView {
 public:
     TextView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height);
@@ -16,7 +17,7 @@ public:
 
 protected:
     void write(bool tentative) override;
-    virtual void valueChanged() {} // by the user, or by what the convertor makes of the text
+    virtual void valueChanged() {} // the user has typed, or the convertor's names have changed
     virtual ITextEdit* createEdit(bool multiLine) { return createTextEdit(multiLine, false); }
     virtual void writeValue();
     virtual void onTextChanged(IEvent*);
@@ -33,5 +34,5 @@ private:
     void onConvertorEvent(IEvent* event);
 };
 
-// What the convertor says about the text of a widget, which holds the result.
+// A tooltip with what the convertor says about the widget's text. The widget must hold the result.
 ITooltipSource* createTextTooltip(IConvertor* convertor, IWindow* widget);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int gap = 2;
 
-// It has no value and no row in the label: both parts have theirs.
+// Two views on one line. The tuple has no value and no row in the label: each part has its own.
 class TupleView : public FieldView {
 public:
     TupleView(const string& name, IView* first, IView* second, const string& separator, IWindow* pane)
@@ -47,7 +47,8 @@ public:
         FieldView::disable();
         toBoth(&IView::disable);
     }
-    // A part that is switched off by itself must not let what is typed into the other pass unchecked.
+    // The tuple is active while either part is, so that switching one part off doesn't let the text in the
+    // other part pass unchecked.
     bool isActive() override {
         return FieldView::isActive() && (parts[0]->isActive() || parts[1]->isActive());
     }

@@ -6,13 +6,14 @@
 
 using ViewList = vector<Reference<IView>>;
 
-// One round of validation over several views. Those that wait for a look-up hold it and tell it when they are
-// through, so it may outlive whoever began it.
+// One round of validation over several views. Each view that waits for a look-up holds this object and tells
+// it when the look-up has ended, so it may outlive its creator.
 class Validation : public EventListener {
 public:
-    explicit Validation(const ViewList& views); // asks the invalid ones whether they are still validating
+    explicit Validation(const ViewList& views); // asks each invalid view whether it is still validating
 
-    bool waitFor(EventListener* listener); // false when nothing runs; else it hears when the last has ended
+    // False when no look-up runs; else the listener is told when the last look-up has ended.
+    bool waitFor(EventListener* listener);
     void abandon() { done = nullptr; }
     bool isRunning() const { return running > 0; }
 
@@ -23,6 +24,6 @@ private:
     int running = 0;
 };
 
-// For a view that is made of others.
+// Helpers for a view that is made of other views.
 IView* findInvalid(const ViewList& views); // the first that is active and invalid, or null
 bool isAnyValidating(const ViewList& views, EventListener* done);

@@ -5,7 +5,7 @@
 #include "wtk/drawing/geometry.h"
 #include "wtk/window/iwindow.h"
 
-// The rows of a label, whatever shows them.
+// The states of a label's rows, apart from the window that shows their colour.
 class LabelRows : public IViewLabel {
 public:
     void enable() override;
@@ -29,8 +29,9 @@ private:
     int enableCount = -1;
 };
 
-// The label that a view gives to an editor inside it. The editor finds the real label's window through it,
-// but its rows stay here: the outer view decides whether they count, and they go with the editor.
+// The label that a view gives to an editor inside it. Casts to a window go on to the real label, but the
+// editor's rows are kept here. So the outer view decides whether they colour the real label, and they vanish
+// with the editor.
 class InnerLabel : public IWindow, public LabelRows {
 public:
     InnerLabel(IWindow* realOrNull, EventListener* changeListener)

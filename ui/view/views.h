@@ -8,9 +8,9 @@ class IEnum;
 struct NumberPair;
 struct member_type;
 
-// Every kind of field editor. `value` is the field in its record, which outlives the view. Widths count
-// characters, and 0 leaves the widget its own; a height above 1 gives that many lines. A list of names may be
-// null, which is an empty one.
+// Every kind of field editor. `value` points to the field in its record, which outlives the view. A width is
+// in characters, and 0 keeps the widget's default; a height above 1 gives that many lines. A null list of
+// names counts as empty. "The value" of a view, below, is what its getValue points to.
 
 // Texts. The value of a notifying view is a string.
 IView* textView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height);
@@ -22,11 +22,12 @@ IView* secretView(const string& name, void* value, IConvertor* convertor, bool r
 // These two set `edited`, unless it is null, whenever they store a text.
 IView* passwordView(const string& name, void* value, bool* edited);
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited);
-// Also takes a host name, and gives the convertor its IPv4 address.
+// Also accepts a host name: it looks the name up and gives the convertor the IPv4 address.
 IView* ipAddressView(const string& name, void* value, IConvertor* convertor, unsigned width = 0);
 
-// Texts that are only read. Their value is the field itself. One of many lines casts to its ITextEdit; the
-// last two show nothing for a value that is not set, and answer IView::providedCastId with a copy.
+// Read-only texts. Their value is the field itself. A view with several lines casts to its ITextEdit.
+// slotTextAreaView and optTextAreaView show nothing for an unset value, and answer IView::providedCastId with
+// a copy of the flag. The value of optTextAreaView is `present`.
 IView* textAreaView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height);
 IView* textAreaViewOf(void* value, IBase* convertorSource);
 IView* slotTextAreaView(const string& name, void* value, IConvertor* convertor, unsigned width);
@@ -52,9 +53,10 @@ IView* numberComboView(const string& name, void* value, IConvertor* convertor, I
 IView* setView(const string& name, NumberPair* value, IEnum* names, unsigned columns);
 IView* smallSetView(const string& name, NumberPair* value, IEnum* names, bool labelled);
 
-// A value that may be left to the router; with an empty name they take the inner view's label. A default view
-// asks the convertor whether there is one, and has the inner view's value; `type` is that of the whole field
-// (mbr_type<T>()), of which it needs a copy. An optional view has a flag for it, and its value is a bool.
+// Fields that may be left unset, for the router to decide. With an empty name these views use the inner
+// view's label. A default view asks the convertor whether the field is set, and its value is the inner
+// view's; `type` is the type of the whole field (mbr_type<T>()), with which the view saves and restores the
+// field. An optional view keeps in `flag` whether the field is set, and its value is a bool.
 IView* defaultView(const string& name, void* value, IConvertor* convertor, IView* inner, member_type* type);
 IView* ipAddressDefaultView(const string& name, void* value, IConvertor* convertor, member_type* type);
 IView* optionalView(bool* flag, const string& name, IView* inner, const string& suffix);
@@ -65,13 +67,14 @@ public:
     virtual IView* createView(void* element) = 0;
 };
 
-// A list, with a line of its field pane for each element. With a maximum of 0 none can be added or removed,
-// and with noMinCount besides it is only read. `shared`: another list edits the same field, so this one
-// neither validates nor stores while it is hidden or disabled.
+// A list, with one line of the field pane for each element. With a maxCount of 0 no element can be added or
+// removed; if minCount is also noMinCount, the list is read-only. `shared`: another list view edits the same
+// field, so this view leaves the field alone while it is hidden or disabled.
 constexpr unsigned noMinCount = 0xFFFFFFFF;
 IView* multiView(const string& name, void* value, IAccessor* accessor, IViewFactory* factory,
                  unsigned minCount, unsigned maxCount, bool shared = false);
 
-// Two editors on one line. They share its width, or the one that `firstGrows` names takes what is spare.
+// Two editors on one line. They share the line's width; in the second form the spare width goes to the first
+// editor if `firstGrows`, else to the second.
 IView* tupleView(const string& name, IView* first, IView* second, const string& separator);
 IView* tupleView(const string& name, IView* first, IView* second, const string& separator, bool firstGrows);
