@@ -128,6 +128,13 @@ TEST_F(FramesBehindABox, GetNoneOfItsKeys) {
     EXPECT_EQ(stroke(VK_F4), "B");
 }
 
+TEST_F(FramesBehindABox, LeaveItTheFocusWhenOneOfThemCloses) {
+    desktop->closeActivePane(); // as the late answer to its OK does
+    stroke(VK_TAB);
+    stroke(VK_RETURN);
+    EXPECT_EQ(answer, "No");
+}
+
 TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     auto* field = new Field;
     MDIPane* pane = open("A", {0, 0, 300, 200}, field);
