@@ -206,7 +206,7 @@ static std::string controlText(int key, char32_t character) {
         return " ";
     }
     if (key >= 'A' && key <= 'Z') return {static_cast<char>(key - '@')};
-    if (character > 'Z' && character < 'a') return {static_cast<char>(character - '@')};
+    if (character >= '[' && character <= '_') return {static_cast<char>(character - '@')};
     return {};
 }
 

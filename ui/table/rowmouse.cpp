@@ -10,7 +10,7 @@ void RowMouse::press(int keys, const Point& point) {
     view.catchUp();
     const int row = view.viewport.getRowAt(point);
     selectsAlone = view.selection.press(row, {bool(keys & MK_SHIFT), bool(keys & MK_CONTROL)});
-    pressedKey = view.selection.getAnchorKey();
+    pressedKey = view.rows.keyAt(row);
     pressedAt = point;
     view.selectionChanged();
 }

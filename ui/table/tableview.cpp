@@ -192,9 +192,13 @@ IRowEvent* TableView::createRowEvent(unsigned key, const Point* point, unsigned 
 }
 
 // Rows that are dropped where they already stand are not moved: the move would carry them past rows that a
-// filter hides.
+// filter hides. A drop at the dragged row's own edge is a click that slipped, and must not bring the other
+// selected rows there.
 void TableView::askToMove(unsigned draggedKey, const Point& point, int gap) {
-    if (!selection.liesAt(gap)) tell(owner.moveListener, createRowEvent(draggedKey, &point, rows.keyAt(gap)));
+    const int dragged = rows.indexOf(draggedKey);
+    const bool isAtOwnEdge = dragged != noRow && (gap == dragged || gap == dragged + 1);
+    if (isAtOwnEdge || selection.liesAt(gap)) return;
+    tell(owner.moveListener, createRowEvent(draggedKey, &point, rows.keyAt(gap)));
 }
 
 void TableView::removeActivateListener(EventListener* listener) {

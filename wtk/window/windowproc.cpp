@@ -160,9 +160,16 @@ void IWindow::tellFocused() {
     if (focused.get() == focusWindow) focused->onFocus();
 }
 
+// The platform refuses the keys to a window behind a message box. If the toolkit moved its own focus there
+// all the same, the box would be left without a focused button.
+static bool isInDisabledTop(HWND window) {
+    while (GetWindowLongA(window, GWL_STYLE) & WS_CHILD) window = GetParent(window);
+    return !IsWindowEnabled(window);
+}
+
 bool IWindow::requestFocus() {
     if (hasFocus() || !handle) return true;
-    if (!enabled) return false;
+    if (!enabled || isInDisabledTop(handle)) return false;
     const Reference<IWindow> kept = this;
     giveFocusTo(this);
     if (!hasFocus()) return false;

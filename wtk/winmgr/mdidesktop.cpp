@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "wtk/window/idc.h"
+#include "wtk/window/navigation.h"
 #include "wtk/winmgr/mdipane.h"
 
 static MDIDesktop* desktop = nullptr; // the desktop's destructor clears this
@@ -128,8 +129,12 @@ static bool holdMouseOnBorder(const MSG& message) {
     return pane && pane->holdMouse(window->toScreen(Point(message.lParam)));
 }
 
+static bool isMessageBoxActive() {
+    return dynamic_cast<IButtonRing*>(IWindow::findWindow(GetActiveWindow()));
+}
+
 static bool processKey(int key, bool repeats) {
-    if (!desktop || isHeld(VK_MENU)) return false;
+    if (!desktop || isHeld(VK_MENU) || isMessageBoxActive()) return false;
     if (key == VK_F6 || (key == VK_TAB && isHeld(VK_CONTROL)))
         desktop->cyclePanes(!isHeld(VK_SHIFT));
     else if (key == VK_F4 && !repeats)

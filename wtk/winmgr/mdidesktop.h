@@ -42,5 +42,5 @@ MDIDesktop* createMDIDesktop();
 
 // The application offers every message here before all else. True: the message is handled. Ctrl+Tab and F6
 // cycle through the frames (backward with Shift), F4 closes the active frame, and a mouse move over a frame's
-// border shows the sizing cursor.
+// border shows the sizing cursor. Keys that are typed in a message box don't reach the frames behind the box.
 bool processMDIKey(const MSG& message);

@@ -109,7 +109,7 @@ TEST_F(X11, NamesKeysAndTheirCharacters) {
     display->activate(open({0, 0, 200, 200}));
     next(1);
     constexpr int shift = 50, control = 37, q = 24, c = 54, tab = 23, enter = 36, left = 113, del = 119,
-                  back = 22, equals = 21;
+                  back = 22, equals = 21, bracket = 35, backtick = 49;
     user.keyDown(shift);
     user.stroke(q);
     user.stroke(equals);
@@ -121,6 +121,11 @@ TEST_F(X11, NamesKeysAndTheirCharacters) {
     user.stroke(back);
     user.keyUp(control);
     EXPECT_EQ(next(6), "down 17; down 67 \x03; up 67; down 8 \x7F; up 8; up 17");
+    user.keyDown(control);
+    user.stroke(bracket);
+    user.stroke(backtick);
+    user.keyUp(control);
+    EXPECT_EQ(next(6), "down 17; down 221 \x1D; up 221; down 192; up 192; up 17");
     for (int code : {enter, left, del}) user.stroke(code);
     EXPECT_EQ(next(6), "down 13 \r; up 13; down 37; up 37; down 46; up 46");
 }

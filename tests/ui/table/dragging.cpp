@@ -75,7 +75,7 @@ TEST_F(TableDragging, ADropThatLeavesTheShownOrderIsNoMove) {
         bool moves;
     } drops[] = {{{2}, 2, false},   {{2}, 3, false},    {{2}, 1, true},     {{2}, 4, true},
                  {{7}, 8, false},   {{2, 3}, 2, false}, {{2, 3}, 3, false}, {{2, 3}, 4, false},
-                 {{2, 3}, 5, true}, {{1, 3}, 4, true}};
+                 {{2, 3}, 5, true}, {{3, 1}, 4, true}};
     for (const auto& [lines, gap, moves] : drops) {
         clickRow(0);
         for (int line : lines) clickRow(line, line == lines[0] ? 0 : VK_CONTROL);
@@ -95,6 +95,31 @@ TEST_F(TableDragging, ADropThatLeavesTheShownOrderIsNoMove) {
     dragTo(2, rowY(4));
     EXPECT_EQ(giver->fills, 1);
     EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(TableDragging, AClickThatSlipsMovesNoneOfTheOtherSelectedRows) {
+    constexpr int emptyLine = 9;
+    const struct {
+        const char* click;
+        int y, held;
+    } slips[] = {{"adds a row", rowY(6) - 4, VK_CONTROL},
+                 {"takes a row away", rowY(4) + 4, VK_CONTROL},
+                 {"on one of the selected rows", rowY(4), 0},
+                 {"below the rows, with Ctrl", rowY(emptyLine), VK_CONTROL},
+                 {"below the rows, with Shift", rowY(emptyLine), VK_SHIFT}};
+    for (const auto& [click, y, held] : slips) {
+        clickRow(emptyLine);
+        clickRow(1);
+        clickRow(4, VK_CONTROL);
+        advance(1000);
+        if (held) keyDown(held);
+        moveMouse(nameX, y);
+        press();
+        moveMouse(nameX + 5, y);
+        release();
+        if (held) keyUp(held);
+        EXPECT_EQ(takeEvents(), "") << click;
+    }
 }
 
 TEST_F(TableDragging, SortedRowsAreNotDragged) {

@@ -1,10 +1,12 @@
 #include "wtk/winmgr/mdidesktop.h"
 
 #include "base/eventlistener.h"
+#include "tests/client.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/winmgr/mdipane.h"
+#include "wtk/winmgr/messagebox.h"
 
 namespace {
 
@@ -96,6 +98,41 @@ TEST_F(Frames, AHeldKeyClosesOnlyOne) {
     EXPECT_EQ(hold(VK_F4), "C");
     testdesk::keyDown(VK_CONTROL);
     EXPECT_EQ(hold(VK_F4), "D");
+}
+
+// Frames A and B behind a question
+class FramesBehindABox : public Frames {
+protected:
+    FramesBehindABox() {
+        setMainWindow(host);
+        for (const char* title : {"B", "A"}) open(title, {10, 10, 200, 200});
+        showQuestionBox("Title", "Text", bindFunction([this](IEvent* event) {
+                            answer = dynamic_cast<IAnswerEvent*>(event)->getAnswer() ? "Yes" : "No";
+                        }));
+    }
+    ~FramesBehindABox() override { setMainWindow(nullptr); }
+
+    std::string answer;
+};
+
+TEST_F(FramesBehindABox, GetNoneOfItsKeys) {
+    showMessageBox("Above", "Text", nullptr);
+    for (const char* box : {"the upper box", "the question, which is left with an enabled main window"}) {
+        SCOPED_TRACE(box);
+        EXPECT_EQ(stroke(VK_F6), "A without focus");
+        EXPECT_EQ(stroke(VK_TAB, false, true), "A without focus");
+        EXPECT_EQ(stroke(VK_F4), "A without focus");
+        EXPECT_EQ(stroke(VK_F4, false, true), "A without focus");
+        stroke(VK_RETURN);
+    }
+    EXPECT_EQ(stroke(VK_F4), "B");
+}
+
+TEST_F(FramesBehindABox, LeaveItTheFocusWhenOneOfThemCloses) {
+    desktop->closeActivePane(); // as the late answer to its OK does
+    stroke(VK_TAB);
+    stroke(VK_RETURN);
+    EXPECT_EQ(answer, "No");
 }
 
 TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
