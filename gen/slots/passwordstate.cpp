@@ -4,6 +4,7 @@
 #include "api/object/passwords.h"
 #include "api/owners/iobjectholder.h"
 #include "gen/slots/binder.h"
+#include "gen/slots/standaloneowner.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ private:
 };
 
 bool isHeldByRouter(IObject* object) {
+    if (IObject* outer = findOuterObject(object)) return isHeldByRouter(outer);
     if (auto* holder = castTo<IObjectHolder>(object->getOwner())) return !holder->isOrder();
     return object->hasID();
 }

@@ -1,6 +1,9 @@
 #include "gen/slots/section.h"
 
+#include <functional>
+
 #include "api/object/iobject.h"
+#include "api/object/passwords.h"
 #include "gen/slots/binder.h"
 #include "gen/slots/standaloneowner.h"
 #include "gen/slots/valueslot.h"
@@ -12,36 +15,67 @@ namespace {
 
 using Nested = Reference<IObject>;
 
-void unpackInto(void* nested, const nv::message& message) {
-    const Nested object = *static_cast<Nested*>(nested);
-    object->unpack(message);
-    object->getOwner()->changed(object);
-}
-
-class SameMessageBinder : public CompositeBinder {
+// Passes everything on to the section's own object. The kinds differ in where its fields lie in a message.
+class SectionBinder : public CompositeBinder, public IPasswordKeeper {
 public:
-    void unpack(const nv::message& message, void* nested) override { unpackInto(nested, message); }
-    void pack(nv::message& message, void* nested) override { (*static_cast<Nested*>(nested))->pack(message); }
-    bool has(const nv::message&) override { return false; }
+    void unpack(const nv::message& message, void* nested) override {
+        const Nested object = objectIn(nested);
+        read(message, [&](const nv::message& fields) {
+            object->unpack(fields);
+            object->getOwner()->changed(object);
+        });
+    }
+    void pack(nv::message& message, void* nested) override {
+        write(message, [&](nv::message& fields) { objectIn(nested)->pack(fields); });
+    }
+
+    void packPasswords(nv::message& message, void* nested) override {
+        write(message, [&](nv::message& fields) { ::packPasswords(objectIn(nested), fields); });
+    }
+    void undoEdits(const nv::message& before, void* nested) override {
+        IObject* const object = objectIn(nested);
+        if (IPasswordKeeper* keeper = passwordKeeperOf(object))
+            read(before, [&](const nv::message& fields) { keeper->undoEdits(fields, object); });
+    }
+    void endEdits(void* nested) override { endPasswordEdits(objectIn(nested)); }
+
+protected:
+    using Reader = std::function<void(const nv::message&)>;
+    using Writer = std::function<void(nv::message&)>;
+
+private:
+    static IObject* objectIn(void* nested) { return *static_cast<Nested*>(nested); }
+
+    virtual void read(const nv::message& message, const Reader& reader) = 0;
+    virtual void write(nv::message& message, const Writer& writer) = 0;
 };
 
-class SubMessageBinder : public CompositeBinder {
+class SameMessageBinder : public SectionBinder {
+public:
+    bool has(const nv::message&) override { return false; }
+
+private:
+    void read(const nv::message& message, const Reader& reader) override { reader(message); }
+    void write(nv::message& message, const Writer& writer) override { writer(message); }
+};
+
+class SubMessageBinder : public SectionBinder {
 public:
     explicit SubMessageBinder(nv::message_id field) : field(field) {}
 
-    void unpack(const nv::message& message, void* nested) override {
-        if (has(message)) unpackInto(nested, innerOf(message));
-    }
-    // Other sections may have written into the same field.
-    void pack(nv::message& message, void* nested) override {
-        nv::message inner = has(message) ? innerOf(message) : nv::message();
-        (*static_cast<Nested*>(nested))->pack(inner);
-        message.setMessageBytes(field.tag(), flattened(inner));
-    }
     bool has(const nv::message& message) override { return message.hasField(field.tag()); }
     bool isFor(unsigned key) override { return key == id2unsigned(field); }
 
 private:
+    void read(const nv::message& message, const Reader& reader) override {
+        if (has(message)) reader(innerOf(message));
+    }
+    // Other sections may have written into the same field.
+    void write(nv::message& message, const Writer& writer) override {
+        nv::message inner = has(message) ? innerOf(message) : nv::message();
+        writer(inner);
+        message.setMessageBytes(field.tag(), flattened(inner));
+    }
     nv::message innerOf(const nv::message& message) const {
         return nv::message(*message.findMessageBytes(field.tag()));
     }
@@ -111,7 +145,7 @@ void SMessage::realize(SlotMaster* master) {
 }
 
 void SMessage::ctor(void* record) {
-    giveStandaloneOwner(*new (memberIn(record)) Nested(nestedType->create()));
+    giveStandaloneOwner(*new (memberIn(record)) Nested(nestedType->create()), static_cast<IObject*>(record));
 }
 
 void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }

@@ -8,7 +8,9 @@ namespace {
 
 class StandaloneOwner : public IObjectOwner {
 public:
-    explicit StandaloneOwner(const IObject* object) : object(object) {}
+    StandaloneOwner(const IObject* object, IObject* outer) : object(object), outer(outer) {}
+
+    IObject* getOuter() const { return outer; }
 
     void addListener(IObject* about, EventListener* listener) override {
         if (about == object) listeners.add(listener);
@@ -26,9 +28,17 @@ public:
 
 private:
     const void* const object; // only compared, never followed: the object may be gone
+    IObject* const outer;     // may be null, or gone: see findOuterObject
     Listeners listeners;
 };
 
 } // namespace
 
-void giveStandaloneOwner(IObject* object) { object->setOwner(new StandaloneOwner(object)); }
+void giveStandaloneOwner(IObject* object, IObject* outerOrNull) {
+    object->setOwner(new StandaloneOwner(object, outerOrNull));
+}
+
+IObject* findOuterObject(IObject* object) {
+    const auto* owner = dynamic_cast<StandaloneOwner*>(object->getOwner());
+    return owner ? owner->getOuter() : nullptr;
+}

@@ -118,7 +118,11 @@ void SPassword::realize(SlotMaster* master) {
 }
 
 IView* SPassword::createView(void* record, bool readOnlyWindow) {
-    return readOnlyWindow ? nullptr : passwordView(label(), memberIn(record), editMarkIn(state, record));
+    if (readOnlyWindow) return nullptr;
+    bool* const edited = editMarkIn(state, record);
+    if (untilAdded)
+        return firstPasswordView(label(), memberIn(record), edited, static_cast<IObject*>(record));
+    return passwordView(label(), memberIn(record), edited);
 }
 
 SPassword& spassword(const char* name) { return declareSlot<SPassword>(name); }

@@ -42,10 +42,14 @@ static void joinTwins(CType& type, const Views& views) {
         IView* const view = alias && alias->isAlias() ? views.find(alias) : nullptr;
         if (!view) continue;
         const Slot* const original = type.slot(alias->label());
+        if (!original) continue; // headings count as aliases too
         for (Slot* other : type.slots)
             if (other && views.find(other) &&
                 (other->isAlias() ? type.slot(other->label()) : other) == original)
                 view->addTwin(views.find(other));
+        // An original inside a tuple, an option or the like is stored by the view of that whole field.
+        for (Slot* whole = original->parent; dynamic_cast<ASlot*>(whole); whole = whole->parent)
+            if (IView* const wholeView = views.find(whole)) view->addTwin(wholeView);
     }
 }
 

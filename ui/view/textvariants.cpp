@@ -1,3 +1,4 @@
+#include "api/object/savechange.h"
 #include "base/client.h"
 #include "platform/codepage.h"
 #include "ui/view/textview.h"
@@ -59,6 +60,24 @@ private:
         made->setPasswordChar(mask);
         return made;
     }
+};
+
+// A save that follows the add would be accepted, and would leave the password as it was.
+class FirstPasswordView : public PasswordView {
+public:
+    FirstPasswordView(const string& name, void* value, bool* edited, IObject* object)
+        : PasswordView(name, value, edited), object(object) {}
+
+    bool isValid() override { return !comesTooLate() && PasswordView::isValid(); }
+    void reportError(string& title, string& text) override {
+        PasswordView::reportError(title, text);
+        if (comesTooLate()) text = name + " has been sent already. Change it when the router has answered!";
+    }
+
+private:
+    bool comesTooLate() { return isBeingSaved(object) && widget->getText() != convertor->toString(value); }
+
+    IObject* const object; // the record, which outlives the view
 };
 
 class SecretView : public VerbatimView {
@@ -153,6 +172,10 @@ IView* passwordView(const string& name, void* value) { return passwordView(name,
 
 IView* passwordView(const string& name, void* value, bool* edited) {
     return new PasswordView(name, value, edited);
+}
+
+IView* firstPasswordView(const string& name, void* value, bool* edited, IObject* object) {
+    return new FirstPasswordView(name, value, edited, object);
 }
 
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly) {

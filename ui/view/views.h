@@ -5,6 +5,7 @@
 class IAccessor;
 class IConvertor;
 class IEnum;
+class IObject;
 struct NumberPair;
 struct member_type;
 
@@ -22,6 +23,8 @@ IView* secretView(const string& name, void* value, IConvertor* convertor, bool r
 // These two set `edited`, unless it is null, whenever they store a text.
 IView* passwordView(const string& name, void* value, bool* edited);
 IView* secretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited);
+// For a password that only the object's add carries. While that add is on its way, another text is refused.
+IView* firstPasswordView(const string& name, void* value, bool* edited, IObject* object);
 // Also accepts a host name: it looks the name up and gives the convertor the IPv4 address.
 IView* ipAddressView(const string& name, void* value, IConvertor* convertor, unsigned width = 0);
 

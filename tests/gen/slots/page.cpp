@@ -284,6 +284,19 @@ TEST_F(Pages, InANewObjectAnUntouchedAliasOrOriginalLeavesWhatWasTypedIntoTheOth
     }
 }
 
+TEST_F(Pages, InANewObjectAnAliasLeavesWhatWasTypedIntoAPartOfAnotherField) {
+    section = &router.add({.path = path});
+    CMap& rules =
+        serve(cmap("Rules").path(200, 1) |
+              with({sstring("Name").id(1_string),
+                    stuple("Pair") | with({number("Count", 4), number("Other", 9)}), salias("Count")}) |
+              named("Rule", "Name"));
+    openNewForm(rules);
+    enter("Pair", "5");
+    press("OK");
+    EXPECT_EQ(count.of(stored(1)), 5u);
+}
+
 TEST_F(Pages, AFixedFontTextIsShownAndNeverChanged) {
     const string dump = "0000: 45 00\r\n0010: ff ff ";
     openForm(serveItem({number("Count", 4), sfixedFontString("Raw Data").id(2_string)}, {text(dump)}));

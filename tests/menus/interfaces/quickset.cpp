@@ -23,7 +23,7 @@ constexpr Number role{1}, acquisition{2}, upload{17}, download{18};
 constexpr Address uplinkAddress{3}, uplinkMask{10}, gateway{4}, lanAddress{5}, lanMask{11}, firstLease{12},
     lastLease{13}, bridgeAddress{100}, bridgeMask{101}, bridgeGateway{102}, server{1};
 constexpr Flag dhcpServer{6}, allPortsBridged{28};
-constexpr sample::Text pppoeUser{22}, pppoeService{24};
+constexpr sample::Text pppoeUser{22}, pppoePassword{23}, pppoeService{24};
 constexpr NestedList dnsServers{19};
 
 // Of networks and clients, and of the commands that name them
@@ -134,6 +134,42 @@ TEST_F(QuickSetMenu, AReaderSeesTheRangeWhileTheServerIsTicked) {
     EXPECT_EQ(textOf("DHCP Server Range"), "192.168.7.10-192.168.7.99");
     routerChanges({stationSide(Fields{side(asRouter), dhcpServer(false)})});
     EXPECT_FALSE(hasField("DHCP Server Range"));
+}
+
+TEST_F(QuickSetMenu, ASecretThatTheRouterNeverToldGoesOutOnlyOnceForEachEdit) {
+    openAs(station, {stationSide(Fields{side(asRouter), acquisition(byPppoe)}),
+                     accessPointSide(Fields{side(asBridge), pppoePassword("told")})});
+    settings->accept = [](DemoRouter&, Section&, unsigned, nv::message& fields) {
+        Fields kept = stationSide.of(fields);
+        kept.eraseField(nv::stringType | pppoePassword.number);
+        stationSide.set(fields, kept);
+        return Answer{};
+    };
+    const auto toggleAndApply = [this]() -> Text {
+        press("NAT");
+        const nv::message request = apply();
+        EXPECT_EQ(pppoePassword.of(accessPointSide.of(request)), "told");
+        EXPECT_EQ(key.of(request), "long enough");
+        const Fields sent = stationSide.of(request);
+        return sent.hasField(nv::stringType | pppoePassword.number) ? pppoePassword.of(sent).c_str() : "none";
+    };
+    EXPECT_EQ(toggleAndApply(), "none");
+
+    enter("PPPoE Password", "first");
+    router.refuseNext(CMD_SET, ERROR_FAILED);
+    press("Apply");
+    answer("OK");
+    EXPECT_EQ(toggleAndApply(), "first");
+    EXPECT_EQ(toggleAndApply(), "none");
+
+    enter("PPPoE Password", "given up");
+    router.refuseNext(CMD_SET, ERROR_FAILED);
+    press("Apply");
+    answer("OK");
+    close();
+    open("Quick Set");
+    EXPECT_NE(textOf("PPPoE Password"), "given up");
+    EXPECT_EQ(toggleAndApply(), "none");
 }
 
 TEST_F(QuickSetMenu, TheSectionsFollowTheRouter) {

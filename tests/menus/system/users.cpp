@@ -70,6 +70,25 @@ TEST_F(UsersMenu, ARefusedUserKeepsItsPasswordFields) {
     EXPECT_TRUE(hasRow("user1"));
 }
 
+TEST_F(UsersMenu, APasswordThatComesTooLateForTheAddIsRefused) {
+    openSystem("Users");
+    add();
+    enter("Name", "hasty");
+    router.delayNext(CMD_ADDOBJ, 5000);
+    press("Apply");
+    enter("Name", "patient");
+    press("Apply");
+    EXPECT_EQ(box(), "") << "other fields follow the add";
+
+    enterTwice("Password", "forgotten");
+    expectRefused("Password");
+    wait(5000);
+    EXPECT_EQ(title(), "User <patient>");
+    EXPECT_TRUE(find("Password..."));
+    press("OK");
+    EXPECT_EQ(windows(), "User List");
+}
+
 TEST_F(UsersMenu, ACopyIsANewUserWithAPasswordOfItsOwn) {
     openSystem("Users");
     openRow("admin");
