@@ -16,6 +16,7 @@ void ObjectMap::refreshAll(unsigned details) {
         details |= fetchDetails;
     }
     fetchDetails = details;
+    fetchAskedAt = LatestSave::now();
     previousID = noID;
     fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
     nv::message request;
@@ -93,16 +94,20 @@ bool ObjectMap::readPage(const nv::message& reply) {
         const unsigned id = message.getU32(STD_ID, noID);
         const bool isNew = !find(id);
         noteForAdds(message);
-        const Reference<IObject> object = id == noID ? nullptr : read(message, id);
+        const bool isCurrent = admits(id, fetchAskedAt);
+        const Reference<IObject> object = id == noID ? nullptr : read(message, id, isCurrent);
         if (!object) {
             if (!more) announce(Settled, nullptr);
             continue;
         }
         if (isNew) insert(id, object);
-        placeAfter(object, previousID);
+        const bool hasMoved = placeAfter(object, previousID);
         previousID = id;
         unconfirmed.erase(id);
-        announce(isNew ? Added : Changed, object, more);
+        if (isNew || hasMoved || isCurrent)
+            announce(isNew ? Added : Changed, object, more);
+        else if (!more)
+            announce(Settled, nullptr);
         if (fetchListener != fetch) return false;
     }
     return fetchListener == fetch;
@@ -158,11 +163,12 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
     announce(Settled, nullptr);
 }
 
-// The object with that id, new or known, with the fields of the message. It may not be in the list yet.
-Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id) {
+// The object with that id, new or known, with the fields of the message if that is current. It may not be in
+// the list yet.
+Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id, bool isCurrent) {
     IObject* object = findKnown(id);
     if (!object) object = create(message, id);
-    if (object) object->unpack(message);
+    if (object && isCurrent) object->unpack(message);
     return object;
 }
 
@@ -194,6 +200,7 @@ void ObjectMap::applyToKnown(const nv::message& message) {
     const Reference<IObject> object = findKnown(message.getU32(STD_ID, noID));
     if (!object) return;
     if (message.getU32(STD_DEAD)) return drop(object);
+    if (!admits(object->getID())) return;
     object->unpack(message);
     announce(Changed, object);
 }
@@ -208,8 +215,9 @@ void ObjectMap::apply(const nv::message& message) {
 bool ObjectMap::applyNotified(const nv::message& message) {
     const unsigned id = message.getU32(STD_ID, noID);
     if (id == noID) return true;
-    const bool isNew = !find(id);
-    const Reference<IObject> object = read(message, id);
+    const bool isNew = !find(id), isCurrent = admits(id);
+    if (!isNew && !isCurrent) return true;
+    const Reference<IObject> object = read(message, id, isCurrent);
     if (!object) return false;
     if (passes(object)) {
         if (isNew) {

@@ -40,7 +40,8 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
             return;
         }
         message.setU32(STD_ID, object->getID());
-        send(change, message, object, done, &ObjectMap::onSaved);
+        saves[object->getID()].sent();
+        send(change, message, object, done, &ObjectMap::onSaved, object->getID());
         return;
     }
     if (command(addNew) == noID) return;
@@ -71,6 +72,9 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     vector<Reference<EventListener>> waiting;
     pendingAdds[object].swap(waiting);
     pendingAdds.erase(object);
+    const bool isUnwanted = pendingRemovals.count(object);
+    const Reference<EventListener> remover = pendingRemovals[object];
+    pendingRemovals.erase(object);
     const bool failed = isError(reply);
     const unsigned id = failed ? noID : reply.getU32(STD_ID, noID);
     vector<nv::message> notes = takeNotes(id);
@@ -97,12 +101,13 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     if (refetchAfterSave) refresh(object, 0);
     for (auto& note : notes)
         if (!closed) apply(note);
+    if (isUnwanted) remove(object, remover);
     if (waiting.empty()) return;
     object->unpack(edits);
     for (auto& listener : waiting)
-        if (object->hasID())
+        if (object->hasID() && !isUnwanted)
             saveObject(object, listener);
-        else // removed already, and not to be added again
+        else // removed, and not to be added again
             tell(listener, createObjectEvent(object, true));
 }
 
@@ -121,18 +126,45 @@ void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) 
     place(object, nextID);
 }
 
-void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done) {
+// The object may have lost the id under which it was saved.
+void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id) {
+    saves[id].answered();
     if (isError(reply)) {
         onFailed("Couldn't change ", reply, object, done);
+        fetchPassedOver(id); // the list may be too long to be fetched
         return;
     }
     tell(done, createObjectEvent(object, false));
     announce(Changed, object);
-    if (refetchAfterSave) refresh(object, 0);
+    if (!fetchPassedOver(id) && refetchAfterSave) refresh(object, 0);
+}
+
+LatestSave* ObjectMap::findSave(unsigned id) {
+    auto found = saves.find(id);
+    return found == saves.end() ? nullptr : &found->value;
+}
+
+bool ObjectMap::admits(unsigned id, LatestSave::Moment askedAt) {
+    LatestSave* save = findSave(id);
+    if (!save || !findKnown(id) || save->admits(askedAt)) return true;
+    fetchPassedOver(id);
+    return false;
+}
+
+bool ObjectMap::fetchPassedOver(unsigned id) {
+    IObject* object = findKnown(id);
+    LatestSave* save = findSave(id);
+    if (!object || !save || !save->takeDueFetch()) return false;
+    if (command(fetchOne) == noID)
+        fetchSoon();
+    else
+        refresh(object, 0);
+    return true;
 }
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
+    if (pendingAdds.count(object)) pendingRemovals[object] = done; // until the router has told its id
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
@@ -161,17 +193,22 @@ void ObjectMap::refresh(IObject* object, unsigned details) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = true;
     nv::message message = makeRequest(details);
     message.setU32(STD_ID, object->getID());
-    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed);
+    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now());
 }
 
-void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventListener*) {
+void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventListener*,
+                            LatestSave::Moment askedAt) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     unsigned code;
     if (!isError(reply, &code)) {
+        if (!admits(object->getID(), askedAt)) return;
         object->unpack(reply);
         announce(Changed, object);
     } else if (code == ERROR_UNKNOWNID && object->hasID()) {
         drop(object);
+    } else if (LatestSave* save = findSave(object->getID());
+               save && save->awaitsFetch() && !isPolling && status.empty()) {
+        fetchSoon(); // no notification would bring again what was passed over
     }
 }
 
@@ -183,14 +220,16 @@ void ObjectMap::provide(const string&, unsigned id, IObjectConsumer* consumer) {
     }
     nv::message message = makeRequest();
     message.setU32(STD_ID, id);
-    auto onReply = [this, id, consumer = Reference<IObjectConsumer>(consumer)](const nv::message& reply) {
+    auto onReply = [this, id, askedAt = LatestSave::now(),
+                    consumer = Reference<IObjectConsumer>(consumer)](const nv::message& reply) {
         const Reference<ObjectMap> self = this;
-        onProvided(reply, id, consumer);
+        onProvided(reply, id, consumer, askedAt);
     };
     sendRequest(fetchOne, message, bindReply(onReply), provideTimeout);
 }
 
-void ObjectMap::onProvided(const nv::message& reply, unsigned requestedID, IObjectConsumer* consumer) {
+void ObjectMap::onProvided(const nv::message& reply, unsigned requestedID, IObjectConsumer* consumer,
+                           LatestSave::Moment askedAt) {
     if (isError(reply)) {
         consumer->consume(nullptr);
         return;
@@ -198,7 +237,7 @@ void ObjectMap::onProvided(const nv::message& reply, unsigned requestedID, IObje
     unsigned id = reply.getU32(STD_ID, noID);
     if (id == noID) id = requestedID;
     const bool isNew = !find(id);
-    const Reference<IObject> object = read(reply, id);
+    const Reference<IObject> object = read(reply, id, admits(id, askedAt));
     if (object && isNew && !closed) insert(id, object);
     consumer->consume(object);
     activate();

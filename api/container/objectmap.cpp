@@ -125,6 +125,7 @@ void ObjectMap::endID(IObject* object) {
     const unsigned id = object->getID();
     object->setID(noID);
     if (findKnown(id) == object) setAside.erase(id);
+    if (LatestSave* save = findSave(id); save && !save->isUnanswered()) saves.erase(id);
 }
 
 void ObjectMap::added(unsigned id, IObject* object) {

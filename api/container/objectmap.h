@@ -4,6 +4,7 @@
 #include "api/container/ifilterpredicate.h"
 #include "api/container/iobjectmap.h"
 #include "api/container/irowsource.h"
+#include "api/container/latestsave.h"
 #include "api/container/policies.h"
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
@@ -18,6 +19,8 @@
 //
 // A refused fetch empties the list, but says nothing about its objects: they are set aside with their ids, so
 // that their windows go on working, until a fetch brings them back or shows that they are gone.
+//
+// What the router tells of an object reaches it only through `admits`, which keeps the rule of latestsave.h.
 //
 // Listeners, message boxes and replies can do anything while the map works, even drop it: whatever calls one
 // of them holds the map first, and trusts nothing that it had found before.
@@ -216,7 +219,7 @@ private:
     void findEndOfPages();
     void finishFetch();
     void failFetch(unsigned code, const string& text);
-    Reference<IObject> read(const nv::message& message, unsigned id);
+    Reference<IObject> read(const nv::message& message, unsigned id, bool isCurrent);
     void onNotified(const nv::message& notification);
     void apply(const nv::message& message);
     void applyToKnown(const nv::message& message);
@@ -228,10 +231,17 @@ private:
     vector<nv::message> takeNotes(unsigned id);
     void onAdded(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
     void adopt(unsigned id, IObject* object, vector<nv::message>& notes);
-    void onSaved(const nv::message& reply, IObject* object, EventListener* done);
+    void onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id);
     void onRemoved(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
-    void onRefreshed(const nv::message& reply, IObject* object, EventListener* done);
-    void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer);
+    void onRefreshed(const nv::message& reply, IObject* object, EventListener* done,
+                     LatestSave::Moment askedAt);
+    void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer,
+                    LatestSave::Moment askedAt);
+
+    // The router's word and the user's saves
+    LatestSave* findSave(unsigned id); // null: the object was never saved
+    bool admits(unsigned id, LatestSave::Moment askedAt = LatestSave::now());
+    bool fetchPassedOver(unsigned id); // false: no fetch is due
 
     const HandlerPath path;
     HandlerPath target = path; // with the parent's number, where that belongs to the path
@@ -265,6 +275,7 @@ private:
     Reference<EventListener> fetchListener; // of the fetch that is under way
     Reference<EventListener> replyObserver;
     unsigned fetchDetails = 0;
+    LatestSave::Moment fetchAskedAt = 0;
     bool isRestarted = false;   // the router had forgotten the fetch before this one
     set<unsigned> unconfirmed;  // objects that the fetch has not brought yet
     unsigned previousID = noID; // the last object that it has brought
@@ -279,7 +290,9 @@ private:
     vector<nv::bytes> filterMessages;
 
     unsigned unanswered = 0; // requests that change something; each holds the map until its answer
+    map<unsigned, LatestSave> saves;                             // by id
     map<IObject*, vector<Reference<EventListener>>> pendingAdds; // and who asked to save the object meanwhile
+    map<IObject*, Reference<EventListener>> pendingRemovals; // of such objects, and who is to hear of them
     // What the router has told about new ids while adds wait for their answers: one of them may be theirs
     map<unsigned, vector<nv::message>> notesForAdds;
 };

@@ -1,3 +1,6 @@
+#include <optional>
+
+#include "api/container/latestsave.h"
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
 #include "api/container/policies.h"
@@ -18,7 +21,7 @@ IObjectHolder* getObjectHolder(const unsigned* path) { return registry().find(pa
 
 namespace {
 
-class ObjectHolder : public IObjectHolder, public IObjectProvider {
+class ObjectHolder : public IObjectHolder, public IObjectProvider, private IHandlerHooks {
 public:
     ObjectHolder(IObject* object, const unsigned* path);
     ~ObjectHolder() override { ObjectHolder::close(); }
@@ -62,9 +65,11 @@ public:
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
     bool isAwaited(EventListener* answered) override {
-        if (isStale) waiting.push_back(answered);
-        return isStale;
+        const bool awaited = isStale || (isFetching && lacksSettings());
+        if (awaited) waiting.push_back(answered);
+        return awaited;
     }
+    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -72,9 +77,20 @@ public:
     }
 
 private:
+    void onMessage(const nv::message&) override {}
+    // Of the holder's requests only the subscription has no listener.
+    void onUnexpectedReply(unsigned, const nv::message& reply) override {
+        isSubscriptionRefused = isError(reply);
+    }
+
+    bool lacksSettings() const { return !order && !isTold && refusal; }
+    bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
     bool addKey(nv::message& request);
     void catchUp();
-    void onFetched(const nv::message& reply);
+    void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
+    void read(const nv::message& state, LatestSave::Moment askedAt);
+    void send(unsigned command, nv::message& save, EventListener* onReply);
+    void refuseStore(EventListener* done);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
@@ -82,7 +98,7 @@ private:
 
     Reference<IObject> object; // null once the holder is closed
     const HandlerPath path;
-    Reference<IHandler> handler = createHandler(nullptr);
+    Reference<IHandler> handler = createHandler(this);
     Reference<CommandPolicies> policies = new CommandPolicies;
     CommandPolicies::Command& getCommand = policies->commands[1];
     CommandPolicies::Command& setCommand = policies->commands[2];
@@ -96,7 +112,11 @@ private:
     bool isFetching = false, order = false;
     bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
     vector<Reference<EventListener>> waiting; // for its answer
-    unsigned unanswered = 0; // stores; each keeps the holder and its handler, also when it is closed
+    bool isTold = false;                // the object holds what the router has told, and not just defaults
+    std::optional<nv::message> refusal; // of the last fetch
+    bool isSubscriptionRefused = false;
+    LatestSave
+        latestSave; // an unanswered one keeps the holder and its handler, also when the holder is closed
 };
 
 } // namespace
@@ -116,7 +136,7 @@ void ObjectHolder::close() {
     const Reference<IObject> released = object;
     removeTimerByID(timer);
     unsubscribe();
-    if (!unanswered) std::exchange(handler, nullptr)->close();
+    if (!latestSave.isUnanswered()) std::exchange(handler, nullptr)->close();
     object = nullptr;
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
@@ -128,9 +148,9 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     const bool isFirst = listeners.empty();
     listeners.add(listener);
-    if (!isFirst) return;
-    schedule();
-    if (period && subscription && !isFetching) catchUp(); // it isn't polled while nobody listens
+    if (isFirst) schedule();
+    const bool wasPaused = isFirst && period; // it isn't polled while nobody listens
+    if (subscription && !isFetching && (wasPaused || mayHaveMissedChanges())) catchUp();
 }
 
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
@@ -180,7 +200,10 @@ void ObjectHolder::fetch(unsigned details) {
     if (!object || getCommand == noID || !addKey(request)) return;
     isFetching = true;
     if (details) request.setU32(STD_DETAILS, details);
-    auto onReply = [this](const nv::message& reply) { onFetched(reply); };
+    auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
+        onFetched(reply, askedAt);
+    };
+    latestSave.takeDueFetch(); // this fetch will do
     handler->request(getCommand, path, request, bindReply(onReply), 0);
 }
 
@@ -189,23 +212,28 @@ void ObjectHolder::catchUp() {
     isStale = isFetching;
 }
 
-void ObjectHolder::onFetched(const nv::message& reply) {
+void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may let it go
     isFetching = isStale = false;
-    if (object && !isError(reply)) {
-        object->unpack(reply);
-        changed(object);
-    }
+    refusal = isError(reply) ? std::optional(reply) : std::nullopt;
+    if (object && !refusal) read(reply, askedAt);
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
+}
+
+void ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
+    if (latestSave.admits(askedAt)) {
+        isTold = true;
+        object->unpack(state);
+        changed(object);
+    } else if (latestSave.takeDueFetch()) {
+        fetch(0);
+    }
 }
 
 void ObjectHolder::onNotified(const nv::message& notification) {
     for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
         const nv::message state(flat);
-        if (state.getU32(STD_ID, noID) != noID) continue;
-        object->unpack(state);
-        changed(object);
-        return;
+        if (state.getU32(STD_ID, noID) == noID) return read(state, LatestSave::now());
     }
     fetch(0);
 }
@@ -221,17 +249,33 @@ void ObjectHolder::store(EventListener* done) {
         tell(done, createObjectEvent(object, true));
         return;
     }
+    if (lacksSettings()) return refuseStore(done);
     object->pack(request);
-    unanswered++;
-    auto onReply = [self = Reference<ObjectHolder>(this), stored = object,
-                    done = Reference<EventListener>(done)](const nv::message& reply) {
-        self->onStored(reply, stored, done);
+    auto onReply = [this, stored = object, done = Reference<EventListener>(done)](const nv::message& reply) {
+        onStored(reply, stored, done);
     };
-    handler->request(setCommand, path, request, bindReply(onReply), 0);
+    send(setCommand, request, bindReply(onReply));
+}
+
+// A save carries all fields, and would put their defaults in place of the router's settings.
+void ObjectHolder::refuseStore(EventListener* done) {
+    const Reference<ObjectHolder> self = this; // the box or the listener may let it go
+    onStored(nv::message(*refusal), Reference<IObject>(object), Reference<EventListener>(done));
+}
+
+void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onReply) {
+    auto answered = [self = Reference<ObjectHolder>(this),
+                     onReply = Reference<EventListener>(onReply)](IEvent* reply) {
+        self->latestSave.answered();
+        tell(onReply, reply);
+        if (self->latestSave.takeDueFetch()) self->fetch(0);
+    };
+    if (!object) return;
+    latestSave.sent();
+    handler->request(command, path, save, bindFunction(answered), 0);
 }
 
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
-    unanswered--;
     const bool failed = isError(reply);
     if (failed) {
         fetch(0); // the router's values come back

@@ -53,7 +53,10 @@ private:
         const auto onReply = [self = Reference<AutosetListener>(this)](const nv::message& reply) {
             if (isError(reply)) self->onRefused(reply);
         };
-        getGlobalHandler()->request(CMD_SET, autoset.setPath, request, bindReply(onReply), 0);
+        if (IObjectHolder* holder = getObjectHolder(autoset.setPath))
+            holder->storeFields(request, bindReply(onReply));
+        else
+            getGlobalHandler()->request(CMD_SET, autoset.setPath, request, bindReply(onReply), 0);
     }
 
     // The object may be a section of the item, whose own owner fetches nothing.

@@ -66,11 +66,12 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
     loadComment();
 }
 
-// A map would add an object without an id. A new one takes its comment along when its own window sends it.
+// A map would add an object without an id. A new one takes its comment along when its own window sends it,
+// unless that window has sent it already.
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
-    if (object->hasID() || !castTo<IGenericMap>(owner))
+    if (object->hasID() || isBeingSaved(object) || !castTo<IGenericMap>(owner))
         saveAttribute(object, commentAttribute, comment);
     else if (IPacker* packer = object->getPacker())
         packer->set(commentAttribute, object, &comment);

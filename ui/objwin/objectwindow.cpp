@@ -2,6 +2,7 @@
 #include "api/container/irowsource.h"
 #include "api/message/message.h"
 #include "api/object/iobject.h"
+#include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
 #include "base/ienum.h"
 #include "base/listeners.h"
@@ -46,7 +47,6 @@ private:
     using Step = void (ObjectWindow::*)();
     struct Save {
         unsigned number;
-        nv::message fields;
         Step accepted;
     };
 
@@ -63,7 +63,9 @@ private:
 
     void onOK();
     void onApply();
-    void onSwitch();
+    void onEnable() { onSwitch(true); }
+    void onDisable() { onSwitch(false); }
+    void onSwitch(bool enabling);
     void onComment();
     void onCopy();
     void onRemove();
@@ -96,7 +98,7 @@ private:
 
     unsigned lastSave = 0;
     bool awaitsAnswer = false;
-    nv::message unsaved; // the object without the saves that are not answered yet
+    nv::message unsaved; // the object without the change that is about to be sent
     bool gone = false;   // removed from the router, and the user has not asked for a copy
 };
 
@@ -140,8 +142,8 @@ void ObjectWindow::addButtons() {
         {okButton, "OK", true, &ObjectWindow::onOK},
         {cancelButton, "Cancel", !readOnly, &ObjectWindow::close},
         {applyButton, "Apply", !readOnly, &ObjectWindow::onApply},
-        {enableButton, "Enable", switches, &ObjectWindow::onSwitch},
-        {disableButton, "Disable", switches, &ObjectWindow::onSwitch},
+        {enableButton, "Enable", switches, &ObjectWindow::onEnable},
+        {disableButton, "Disable", switches, &ObjectWindow::onDisable},
         {commentButton, "Comment", !readOnly && isPacked(commentAttribute), &ObjectWindow::onComment},
         {copyButton, "Copy", map && object->canClone() && map->canAdd(), &ObjectWindow::onCopy},
         {removeButton, "Remove", map && object->canRemove() && map->canRemove(), &ObjectWindow::onRemove},
@@ -193,8 +195,7 @@ void ObjectWindow::onApply() {
     if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
 }
 
-void ObjectWindow::onSwitch() {
-    const bool enabling = !isEnabled();
+void ObjectWindow::onSwitch(bool enabling) {
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {
@@ -275,33 +276,27 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
 }
 
 void ObjectWindow::remember() {
-    if (awaitsAnswer) return;
     unsaved = nv::message();
     object->pack(unsaved);
 }
 
 void ObjectWindow::send(Step accepted) {
-    Save save{++lastSave, {}, accepted};
-    object->pack(save.fields);
+    const Save save{++lastSave, accepted};
     awaitsAnswer = true;
     pane->noteEdits();
-    owner->save(object, bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
-                    self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
-                }));
+    const auto undo = [object = object, before = unsaved](IEvent*) { object->unpack(before); };
+    const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
+        self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
+    };
+    saveChange(object, bindFunction(undo), bindFunction(done));
 }
 
 // A later save carries the same edits and more, so its answer decides about them; but those that wait for a
-// refused add are never sent. The owner asks the router again after a refusal, but the answer lacks secrets
-// and all that is not set.
+// refused add are never sent.
 void ObjectWindow::onSaved(const Save& save, bool failed) {
     awaitsAnswer = save.number != lastSave && isAtRouter();
-    if (!failed) {
-        unsaved = save.fields;
-        return (this->*save.accepted)();
-    }
-    if (awaitsAnswer) return;
-    object->unpack(unsaved);
-    if (isAtRouter()) owner->changed(object);
+    if (!failed) return (this->*save.accepted)();
+    if (isAtRouter() && !isBeingSaved(object)) owner->changed(object);
 }
 
 void ObjectWindow::showSaved() {

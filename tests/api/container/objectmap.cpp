@@ -169,6 +169,27 @@ TEST_F(MapTest, AddsEachObjectOnce) {
     EXPECT_EQ(outcomes, "done done ");
 }
 
+TEST_F(MapTest, RemovesAnObjectOnceItsAddIsAnswered) {
+    start({});
+    const Reference<IObject> object = map->create(thing("new"), noID);
+    map->save(object, nullptr);
+    map->remove(object, nullptr);
+    router.refuse(router.take(CMD_ADDOBJ, {20, 0}), ERROR_BUSY);
+    router.reply(router.take(CMD_GETALL, {20, 0}), page({}));
+    EXPECT_EQ(router.count(), 0u);
+
+    map->save(object, nullptr);
+    map->save(object, nullptr); // is not worth sending any more
+    map->remove(object, outcome());
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 5));
+    ASSERT_EQ(router.count(), 1u);
+    const message removal = router.take(CMD_REMOVEOBJ, {20, 0});
+    EXPECT_EQ(removal.getU32(STD_ID), 5u);
+    router.reply(removal);
+    EXPECT_EQ(outcomes, "done ");
+    EXPECT_EQ(content(), "");
+}
+
 // Makes nothing of a message that doesn't tell the kind.
 static void* makeOfKind(const message& m) { return m.hasU32(kindField.tag()) ? Thing::make(m) : nullptr; }
 

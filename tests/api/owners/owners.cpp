@@ -133,6 +133,44 @@ TEST_F(HolderTest, StoresWhatTheUserEdits) {
     EXPECT_EQ(router.count(), 0u);
 }
 
+TEST_F(HolderTest, PassesOverWhatTheRouterSaidBeforeItHadTheLatestSave) {
+    enum Road { reply, lateReply, notification };
+    holder->subscribe();
+    const vector<unsigned> subscriber = router.take(CMD_SUBSCRIBE, {24, 1}).getU32Array(SYS_FROM);
+    router.take(CMD_GETPOLICIES, {24, 1});
+    router.reply(router.take(CMD_GET, {24, 1}), thing("old"));
+    for (const Road road : {reply, lateReply, notification}) {
+        if (road != notification) holder->fetch(0);
+        const message poll = road == notification ? message() : router.take(CMD_GET, {24, 1});
+        asThing(first)->name = "saved";
+        holder->store(nullptr);
+        const message save = router.take(CMD_SET, {24, 1});
+        if (road == lateReply) router.reply(save);
+        road == notification ? router.notify(subscriber, page({thing("old")}))
+                             : router.reply(poll, thing("old"));
+        if (road != lateReply) router.reply(save);
+        EXPECT_EQ(first->getName(), "saved") << road;
+        ASSERT_EQ(router.count(), 1u) << road;
+        router.reply(router.take(CMD_GET, {24, 1}), thing("corrected"));
+        EXPECT_EQ(first->getName(), "corrected") << road;
+    }
+}
+
+TEST_F(HolderTest, ARefusedFetchStopsNeitherAnOrderNorTheSaveOfWhatWasTold) {
+    for (const bool isOrder : {true, false}) {
+        holder->setOrder(isOrder);
+        if (!isOrder) {
+            holder->fetch(0);
+            router.reply(router.take(CMD_GET, {24, 1}), thing("told"));
+        }
+        holder->fetch(0);
+        router.refuse(router.take(CMD_GET, {24, 1}), ERROR_BUSY);
+        holder->store(outcome());
+        router.reply(router.take(CMD_SET, {24, 1}));
+    }
+    EXPECT_EQ(outcomes, "done done ");
+}
+
 TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
     holder->fetch(0);
     holder->store(outcome());

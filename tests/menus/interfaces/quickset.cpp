@@ -311,6 +311,16 @@ TEST_F(QuickSetMenu, TheCountryAndTheWidthOfAScanGoAtOnce) {
     EXPECT_EQ(country.of(stored(quickSet)), 246u) << "the access point's";
 }
 
+TEST_F(QuickSetMenu, AnOlderFetchTakesNoCountryBack) {
+    openAs(station, {scanCountry(428)});
+    router.delayNext(CMD_GET, 3000);
+    router.notify(quickSet, {}); // which makes the client ask
+    talk();
+    choose("Country", "algeria");
+    wait(3000);
+    EXPECT_EQ(textOf("Country"), "algeria");
+}
+
 TEST_F(QuickSetMenu, ALinkShowsOnlyWhatIsReported) {
     const Text fields = "Status, Wireless Protocol, Tx/Rx Signal Strength, Tx/Rx CCQ";
     const auto shown = [&] {

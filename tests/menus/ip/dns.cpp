@@ -35,6 +35,25 @@ TEST_F(DnsMenu, ServersAreOfEitherFamilyAndNeverZero) {
     EXPECT_TRUE(dynamicServers.of(saved).empty());
 }
 
+TEST_F(DnsMenu, APollTakesNoSaveBack) {
+    constexpr Number cacheSize{4};
+    constexpr int pollPeriod = 3000;
+    serveItem(settingsPath, {cacheSize(2048), Number{9}(4096)});
+    open("IP", "DNS");
+    enter("Cache Size", "4096");
+    const unsigned fetches = asked(settingsPath, CMD_GET).size();
+    for (int time = 0; time <= pollPeriod && asked(settingsPath, CMD_GET).size() == fetches; time += 100) {
+        router.delayNext(CMD_GET, 1000); // more than once: the main window polls too
+        wait(100);
+    }
+    press("Apply");
+    wait(1000);
+    EXPECT_EQ(textOf("Cache Size"), "4096");
+    enter("Max UDP Packet Size", "512");
+    press("OK");
+    EXPECT_EQ(cacheSize.of(stored(settingsPath)), 4096u);
+}
+
 TEST_F(DnsMenu, AStaticEntrySendsOnlyTheFamilyThatItHas) {
     serveList(staticPath, {{name("printer"), address("192.0.2.20")}});
     open("IP", "DNS");

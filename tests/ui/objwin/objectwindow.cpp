@@ -350,6 +350,18 @@ TEST_F(ObjectWindows, DisableAndEnableTakeTurns) {
     EXPECT_EQ(status(), "enabled");
 }
 
+TEST_F(ObjectWindows, ASwitchThatIsPressedTwiceSendsWhatItSaysTwice) {
+    open(1);
+    for (const bool disables : {true, false}) {
+        for (int presses = 0; presses < 2; ++presses) {
+            router.answerNext(CMD_SETOBJ, {}, 3000);
+            press(disables ? "Disable" : "Enable");
+            EXPECT_EQ(sample::disabled.of(asked(CMD_SETOBJ).back()), disables);
+        }
+        wait(3000);
+    }
+}
+
 TEST_F(ObjectWindows, ARefusedDisableLeavesTheObjectEnabled) {
     open(1);
     refuseNextSave();

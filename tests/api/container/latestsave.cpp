@@ -1,0 +1,109 @@
+// What the router said before it had an object's latest save leaves that object alone.
+#include "tests/api/container/maptest.h"
+
+namespace {
+
+class LatestSaveTest : public MapTest {
+protected:
+    LatestSaveTest() { start({thing("a", 1), thing("b", 2)}); }
+
+    message take(unsigned command) { return router.take(command, {20, 0}); }
+    message saveAs(const string& name, unsigned id = 1) {
+        asThing(map->find(id))->name = name;
+        map->save(map->find(id), nullptr);
+        return take(CMD_SETOBJ);
+    }
+    void expectOneFetch(unsigned id, const string& told) {
+        ASSERT_EQ(router.count(), 1u);
+        const message request = take(CMD_GETOBJ);
+        EXPECT_EQ(request.getU32(STD_ID), id);
+        router.reply(request, thing(told, id));
+        EXPECT_EQ(map->find(id)->toString(), told);
+        EXPECT_EQ(router.count(), 0u);
+    }
+};
+
+TEST_F(LatestSaveTest, AnOlderFetchMovesOnlyTheOtherRows) {
+    for (const bool isOvertaken : {false, true}) {
+        map->refreshAll(0);
+        const message fetch = take(CMD_GETALL), save = saveAs("saved");
+        if (isOvertaken) router.reply(save);
+        const string other = isOvertaken ? "d" : "c";
+        router.reply(fetch, page({thing(other, 2), thing("a", 1)}));
+        EXPECT_EQ(content(), "saved " + other + " ");
+        if (!isOvertaken) {
+            EXPECT_EQ(diary.take(), "~2. = ") << "the table hears that the page has ended";
+            EXPECT_EQ(router.count(), 0u);
+            router.reply(save);
+        }
+        expectOneFetch(1, "corrected");
+    }
+}
+
+TEST_F(LatestSaveTest, ALaterPageIsAsOldAsItsFetch) {
+    map->refreshAll(0);
+    const message fetch = take(CMD_GETALL);
+    router.reply(saveAs("saved", 2));
+    message first = page({thing("a", 1)});
+    first.setU32(STD_GETALLID, 7);
+    router.reply(fetch, first);
+    router.reply(take(CMD_GETALL), page({thing("b", 2)}));
+    EXPECT_EQ(content(), "a saved ");
+    expectOneFetch(2, "corrected");
+}
+
+TEST_F(LatestSaveTest, SingleFetchesAndNotificationsWaitForTheLastOfSeveralSaves) {
+    map->refresh(map->find(1), 0);
+    const message fetch = take(CMD_GETOBJ), first = saveAs("first"), second = saveAs("second");
+    router.reply(fetch, thing("a", 1));
+    router.reply(first);
+    notify({thing("first", 1), thing("c", 2)});
+    EXPECT_EQ(content(), "second c ");
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(second);
+    expectOneFetch(1, "corrected");
+    notify({thing("later", 1)});
+    EXPECT_EQ(content(), "later c ");
+}
+
+TEST_F(LatestSaveTest, TheFetchAfterARefusalSparesTheNextSave) {
+    router.refuse(saveAs("refused"), ERROR_BUSY);
+    const message fetch = take(CMD_GETALL), save = saveAs("saved");
+    router.reply(fetch, page({thing("a", 1)}));
+    EXPECT_EQ(content(), "saved ");
+}
+
+TEST_F(LatestSaveTest, AnObjectThatIsSetAsideIsSparedToo) {
+    const Reference<IObject> object = map->find(1);
+    saveAs("saved");
+    map->refreshAll(0);
+    router.refuse(take(CMD_GETALL), ERROR_TOOMANY);
+    notify({thing("a", 1)});
+    EXPECT_EQ(object->toString(), "saved");
+}
+
+TEST_F(LatestSaveTest, ARemovalCountsAndLeavesNothingToFetch) {
+    map->refreshAll(0);
+    const message fetch = take(CMD_GETALL), first = saveAs("saved"), second = saveAs("saved", 2);
+    notify({thing("a", 1), dead(1)});
+    router.reply(fetch, page({}));
+    EXPECT_EQ(content(), "");
+    router.reply(first);
+    router.reply(second);
+    EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(LatestSaveTest, TheListIsFetchedWhereTheObjectAloneCannotBe) {
+    for (const bool hasCommand : {true, false}) {
+        if (!hasCommand) map->setGetObjectCommand(noID, false);
+        const message save = saveAs("saved");
+        notify({thing("a", 1)});
+        router.reply(save);
+        if (hasCommand) router.refuse(take(CMD_GETOBJ), ERROR_BUSY);
+        ASSERT_EQ(router.count(), 1u);
+        router.reply(take(CMD_GETALL), page({thing("corrected", 1)}));
+        EXPECT_EQ(content(), "corrected ");
+    }
+}
+
+} // namespace

@@ -1,0 +1,62 @@
+// A form whose user doesn't wait for the router's answers.
+#include "api/object/saveattribute.h"
+#include "tests/ui/objwin/formtest.h"
+
+namespace formtest {
+namespace {
+
+class SlowLink : public RuleTest {
+protected:
+    static constexpr int roundTrip = 2000;
+
+    void answerNextSave(bool accepts, int after) {
+        section.accept = {};
+        if (!accepts) section.accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+        router.delayNext(CMD_SETOBJ, after);
+    }
+};
+
+TEST_F(SlowLink, ARefusalTakesNothingFromALaterSaveOfAnotherWindow) {
+    for (const bool isFormFirst : {false, true})
+        for (const bool acceptsSecond : {false, true}) {
+            SCOPED_TRACE(testing::Message() << isFormFirst << acceptsSecond);
+            change(1, {at::mtu(1400), sample::disabled(false)});
+            open(1);
+            enter("MTU", "576");
+            const auto save = [&](bool inForm) {
+                inForm ? press("Apply") : saveAttribute(rule(1), enabledAttribute, false); // as a table does
+                talk();
+            };
+            answerNextSave(false, roundTrip);
+            save(isFormFirst);
+            answerNextSave(acceptsSecond, 2 * roundTrip);
+            save(!isFormFirst);
+            for (int fetches = 0; fetches < 2 - acceptsSecond; ++fetches) router.dropNext(CMD_GETALL);
+            wait(roundTrip);
+            answer("OK");
+            EXPECT_EQ(rule(1)->mtu, 576u);
+            EXPECT_FALSE(rule(1)->enabled);
+            wait(roundTrip);
+            if (!acceptsSecond) answer("OK");
+            EXPECT_EQ(rule(1)->mtu, acceptsSecond ? 576u : 1400u);
+            EXPECT_EQ(rule(1)->enabled, !acceptsSecond);
+            EXPECT_EQ(textOf("MTU"), "576");
+            press("Cancel");
+        }
+}
+
+TEST_F(SlowLink, ACommentFollowsTheAddThatIsUnderWay) {
+    openNew();
+    enter("Name", "third");
+    router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
+    press("Apply");
+    press("Comment");
+    testdesk::type("late");
+    press("OK");
+    wait(10 * roundTrip);
+    EXPECT_EQ(sample::comment.of(section.get(3).fields), "late");
+    EXPECT_EQ(section.size(), 3u);
+}
+
+} // namespace
+} // namespace formtest
