@@ -1,5 +1,7 @@
 #include "ui/objwin/collapsiblesection.h"
 
+#include <limits>
+
 #include "base/iconvertor.h"
 #include "ui/objwin/conditions.h"
 #include "ui/objwin/rows.h"
@@ -43,13 +45,16 @@ public:
 
     IWindow* getLabel() override { return nullptr; }
     IWindow* createWidgets(IWindow*) override { return nullptr; }
-    void load() override;
+    void load() override { loadOverEdits(std::numeric_limits<EditNumber>::max()); }
+    void update() override { loadOverEdits(noEdit); }
+    EditNumber getLastEdit() override { return userToggled; }
+    void loadOverEdits(EditNumber last) override;
     void store() override {
         storeTentatively();
-        userToggled = false;
+        userToggled = noEdit;
     }
     void storeTentatively() override;
-    bool isModified() override { return userToggled; }
+    bool isModified() override { return userToggled != noEdit; }
     void enable() override {}
     void disable() override {}
     bool isActive() override { return true; }
@@ -80,7 +85,7 @@ private:
     vector<Trigger> triggers;
     ShowCount shown;
     bool open = true;
-    bool userToggled = false;
+    EditNumber userToggled = noEdit;
 };
 
 FieldSection::FieldSection(FieldPane* page, IViewGroup* group, Conditions* conditions, const string& title,
@@ -116,9 +121,12 @@ bool FieldSection::mustBeOpen() const {
            std::any_of(triggers.begin(), triggers.end(), isSet);
 }
 
-void FieldSection::load() {
-    if (header && mustBeOpen() != open) toggle();
-    userToggled = false;
+// To close over an edit would be to drop that edit at the next save.
+void FieldSection::loadOverEdits(EditNumber last) {
+    if (userToggled > last) return;
+    const bool holdsEdit = open && getLastEditOf(views) > last;
+    if (header && !holdsEdit && mustBeOpen() != open) toggle();
+    userToggled = noEdit;
 }
 
 // Its views store after it. Those of a closed section are disabled, and so take over what is cleared here.
@@ -141,7 +149,7 @@ void FieldSection::toggle() {
 
 void FieldSection::onHeaderClick(IEvent*) {
     const Reference<FieldSection> kept = this;
-    userToggled = true;
+    userToggled = countEdit();
     toggle();
     if (open)
         focusFirstChild(body);

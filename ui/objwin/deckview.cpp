@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <functional>
+#include <optional>
 
 #include "api/object/iobject.h"
 #include "base/contains.h"
@@ -18,6 +19,7 @@ public:
     void addListener(EventListener* listener) override { view->addValueListener(listener); }
     void removeListener(EventListener* listener) override { view->removeValueListener(listener); }
     const void* getValue() override { return view->getValue(); }
+    EditNumber getLastEdit() override { return view->getLastEdit(); }
 
 private:
     const Reference<IView> view;
@@ -44,6 +46,7 @@ using DeckMatch = std::function<bool(const void* value)>;
 
 struct DeckCase : IBase {
     explicit DeckCase(const DeckMatch& matches) : matches(matches) {}
+    EditNumber getLastEdit() const { return groups.getLastEdit(); }
 
     const DeckMatch matches;
     const Reference<FieldPane> page = createPage(0);
@@ -70,7 +73,13 @@ public:
     IWindow* getLabel() override { return pages; }
     void load() override { refresh(&IViewGroup::load); }
     void update() override { refresh(&IViewGroup::update); }
+    void storeTentatively() override {
+        sentCase = current;
+        NestingView::storeTentatively();
+    }
     void setNew(bool isNowNew) override;
+    EditNumber getLastEdit() override { return getLastEditOf(cases); }
+    void loadOverEdits(EditNumber last) override;
 
 private:
     static constexpr int noCase = -1;
@@ -91,6 +100,7 @@ private:
     vector<Reference<DeckCase>> cases;
     const ViewGroups none = {};
     int current = noCase;
+    std::optional<int> sentCase;       // of the last save, until the router has accepted that
     IViewGroup* addingGroup = nullptr; // of the newest case
     bool isNew = false;
 };
@@ -174,6 +184,16 @@ void Deck::select() {
 
 void Deck::refresh(void (IViewGroup::*operation)()) {
     for (DeckCase* one : cases) one->groups.each(operation);
+    select();
+}
+
+// A save carries only the page that is shown. If the user has turned to another page since, the edits that he
+// sees there were never sent.
+void Deck::loadOverEdits(EditNumber last) {
+    const bool showsUnsent = sentCase && current != *sentCase && source->getLastEdit() > last;
+    const int spared = showsUnsent ? current : noCase;
+    sentCase.reset();
+    for (int i = 0; i < int(cases.size()); ++i) cases[i]->groups.loadOverEdits(i == spared ? noEdit : last);
     select();
 }
 

@@ -11,6 +11,7 @@ public:
     virtual void addListener(EventListener* listener) = 0;
     virtual void removeListener(EventListener* listener) = 0;
     virtual const void* getValue() = 0; // null: there is none, and so no page
+    virtual EditNumber getLastEdit() { return noEdit; }
 };
 
 ValueSource* createViewValueSource(IView* selector);

@@ -25,6 +25,8 @@ public:
         keepsEdits = false;
     }
     void update() override { groups.each(&IViewGroup::update); }
+    EditNumber getLastEdit() override { return groups.getLastEdit(); }
+    void loadOverEdits(EditNumber last) override { groups.loadOverEdits(last); }
     void setNew(bool isNew) override { groups.setNew(isNew); }
 
 private:

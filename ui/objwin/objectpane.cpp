@@ -133,9 +133,22 @@ void ObjectPane::onObjectEvent(IEnumEvent* event) {
 
 // Loading and storing
 
-void ObjectPane::reloadBy(void (IViewGroup::*load)()) {
+void ObjectPane::reload() {
+    reloadBy([this] { groups.each(&IViewGroup::load); });
+}
+
+// A pane that is not modified may still hold an edit in a grey field. Nobody has saved or dropped that edit.
+void ObjectPane::noteEdits() {
+    if (isModified()) notedEdit = groups.getLastEdit();
+}
+
+void ObjectPane::reloadOverNotedEdits() {
+    reloadBy([this] { groups.loadOverEdits(notedEdit); });
+}
+
+void ObjectPane::reloadBy(const std::function<void()>& load) {
     if (!isNew(object)) groups.setNew(false); // it may just have been added
-    groups.each(load);
+    load();
     conditions->retest();
 }
 

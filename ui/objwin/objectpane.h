@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "base/eventlistener.h"
 #include "ui/objwin/iobjectpane.h"
 #include "ui/objwin/viewgroups.h"
@@ -37,7 +39,7 @@ public:
     IObject* attachObject(IObject* other, const unsigned* path, unsigned command) override;
 
     bool isModified() override { return groups.isModified(); }
-    void reload() override { reloadBy(&IViewGroup::load); }
+    void reload() override;
     void update() override { groups.each(&IViewGroup::update); }
     bool apply(bool showErrors) override;
     // The two halves of `apply`. What is stored tentatively stays modified until the next reload, so that it
@@ -45,9 +47,10 @@ public:
     bool validate(bool showErrors);
     void store() { groups.each(&IViewGroup::store); }
     void storeTentatively() { groups.each(&IViewGroup::storeTentatively); }
-    // A reload for when the router has agreed: fields that the user has begun on since the note stay.
-    void noteEdits() { groups.each(&IViewGroup::noteEdits); }
-    void reloadOverNotedEdits() { reloadBy(&IViewGroup::loadOverNotedEdits); }
+    // A reload for when the router has agreed: fields that the user has edited since the note stay.
+    void noteEdits();
+    void reloadOverNotedEdits();
+    bool isEditedSinceNote() const { return groups.getLastEdit() > notedEdit; }
     bool waitForValidation(EventListener* listener) override { return groups.isValidating(listener); }
     void cancelValidation() override { groups.each(&IViewGroup::cancelValidation); }
 
@@ -69,7 +72,7 @@ public:
     void save(IMessage* record, unsigned level) override;
 
 private:
-    void reloadBy(void (IViewGroup::*load)());
+    void reloadBy(const std::function<void()>& load);
     ITabPane* getTabs() const;
     int beginPage(const string& title, unsigned order); // its index
     DeckView* placeDeck(ValueSource* source, const string* tabTitle);
@@ -87,6 +90,7 @@ private:
     Reference<DeckView> deck;
 
     ViewGroups groups; // that of the pane's own object is the first
+    EditNumber notedEdit = noEdit;
     Reference<Conditions> conditions;
     vector<Reference<IPersistent>> parts;
 

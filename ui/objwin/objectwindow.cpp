@@ -76,6 +76,7 @@ private:
     void send(Step accepted);
     void onSaved(const Save& save, bool failed);
     void showSaved();
+    void closeSaved();
     void setEnabled(bool enabled);
     void openCopy();
 
@@ -188,7 +189,7 @@ bool ObjectWindow::needsSaving() {
 
 void ObjectWindow::onOK() {
     if (!needsSaving()) return close();
-    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::close); }));
+    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::closeSaved); }));
 }
 
 void ObjectWindow::onApply() {
@@ -302,6 +303,9 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 void ObjectWindow::showSaved() {
     if (!awaitsAnswer) pane->reloadOverNotedEdits();
 }
+
+// The window stays for a user who has gone on editing since he pressed OK.
+void ObjectWindow::closeSaved() { awaitsAnswer || pane->isEditedSinceNote() ? showSaved() : close(); }
 
 // Following the object
 

@@ -69,6 +69,10 @@ void ViewGroups::each(void (IViewGroup::*operation)()) const {
     for (IViewGroup* group : Groups(groups)) (group->*operation)();
 }
 
+void ViewGroups::loadOverEdits(EditNumber last) const {
+    for (IViewGroup* group : Groups(groups)) group->loadOverEdits(last);
+}
+
 void ViewGroups::setNew(bool areNew) {
     isNew = areNew;
     for (IViewGroup* group : groups) group->setNew(isNew);

@@ -20,6 +20,8 @@ public:
     bool isValidating(EventListener* done) const;
     bool isModified() const;
 
+    EditNumber getLastEdit() const { return getLastEditOf(groups); }
+    void loadOverEdits(EditNumber last) const;
     void each(void (IViewGroup::*operation)()) const;
     void setNew(bool areNew); // also for those added later
 

@@ -66,7 +66,7 @@ protected:
 
 private:
     void onClick(IEvent*) {
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
 
@@ -126,9 +126,10 @@ public:
         NotView::write(tentative);
         writePart(inner, tentative);
     }
-    void update() override {
-        inner->update();
-        if (!NotView::isModified()) NotView::load();
+    EditNumber getLastEdit() override { return std::max(NotView::getLastEdit(), inner->getLastEdit()); }
+    void loadOverEdits(EditNumber last) override {
+        inner->loadOverEdits(last);
+        if (NotView::getLastEdit() <= last) NotView::load();
     }
     bool isModified() override { return NotView::isModified() || isPartModified(inner); }
 
@@ -195,7 +196,7 @@ private:
         offBox->setEnabled(enabled);
     }
     void onClick(WidgetEvent* event) {
-        setState(Changed);
+        setEdited();
         auto* clicked = castTo<CheckBox>(event->getSource());
         if (clicked->isChecked()) (clicked == onBox ? offBox : onBox)->setChecked(false);
     }

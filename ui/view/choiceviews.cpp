@@ -61,7 +61,7 @@ protected:
     void pick(unsigned choice) {
         if (choice == current && choice == wanted && (isTouched() || choice == *value)) return;
         current = wanted = choice;
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
     unsigned getCurrent() const { return current; }
@@ -87,10 +87,13 @@ public:
         joinLabel(label);
         combo = createChoiceBox(names, false, sorted);
         combo->addChangeListener(on(&EnumView::onPick));
+        combo->addCloseListener(on(&EnumView::onListClosed));
         return widget = combo.get();
     }
+    // Nothing moves under the user's eyes while he chooses.
     void load() override {
-        if (!combo->isDroppedDown()) ChoiceView::load();
+        if (!combo->isDroppedDown()) return ChoiceView::load();
+        loadsOver = getLastEdit();
     }
 
 private:
@@ -111,6 +114,9 @@ private:
         shown = choice;
         pick(choice);
     }
+    void onListClosed(IEvent*) {
+        if (const auto last = std::exchange(loadsOver, std::nullopt)) loadOverEdits(*last);
+    }
 
     // The box follows the names by itself. What stands in for a value is chosen when the list has finished
     // its change.
@@ -127,6 +133,7 @@ private:
     const bool sorted;
     Reference<IComboBox> combo;
     std::optional<unsigned> shown; // what the box was last given, or told
+    std::optional<EditNumber> loadsOver; // while a load waits for the list to close: the edit that it ends
     unsigned timer = noTimer;
 };
 

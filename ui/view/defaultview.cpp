@@ -27,7 +27,8 @@ public:
 
     void load() override;
     void write(bool tentative) override;
-    void update() override;
+    EditNumber getLastEdit() override { return std::max(switched, inner->getLastEdit()); }
+    void loadOverEdits(EditNumber last) override;
     bool isModified() override { return isEnabled() && (switched || isPartModified(inner)); }
 
     void enable() override {
@@ -57,7 +58,7 @@ public:
     }
     void setNew(bool isNew) override {
         FieldView::setNew(isNew);
-        inner->setNew(isNew);
+        inner->setNew(isNew || (switched && provided && !isProvided())); // what the user provides is new
     }
 
 protected:
@@ -83,7 +84,7 @@ private:
     Reference<DeckPane> deck;
     Reference<IWindow> editor;           // null when the inner view has no edit or combo box
     vector<Reference<IWindow>> controls; // its own: the empty box and both buttons
-    bool switched = false;               // by the user
+    EditNumber switched = noEdit;        // when the user last turned to the other face
 };
 
 // Widgets
@@ -151,7 +152,7 @@ void DefaultView::visibleChanged(bool visible) {
 // The record
 
 void DefaultView::load() {
-    switched = false;
+    switched = noEdit;
     showFace(isProvided());
     inner->setNew(isNew());
     inner->load();
@@ -159,11 +160,9 @@ void DefaultView::load() {
 }
 
 // The other parts of an editor follow the router while the user changes one.
-void DefaultView::update() {
-    if (!isModified())
-        load();
-    else if (provided && isProvided())
-        inner->update();
+void DefaultView::loadOverEdits(EditNumber last) {
+    if (getLastEdit() <= last) return load();
+    if (provided && isProvided()) inner->loadOverEdits(last);
 }
 
 // A value that only looks unset, such as a choice that its list lacks, stays until the user changes it.
@@ -184,7 +183,7 @@ void DefaultView::write(bool tentative) {
     writePart(inner, tentative);
     if (tentative) return;
     inner->setNew(isNew());
-    switched = false;
+    switched = noEdit;
     showState();
 }
 
@@ -192,7 +191,7 @@ void DefaultView::write(bool tentative) {
 
 void DefaultView::provide(IEvent*) {
     if (!isEnabled()) return;
-    switched = true;
+    switched = countEdit();
     showFace(true);
     if (isProvided()) {
         inner->update();
@@ -208,7 +207,7 @@ void DefaultView::provide(IEvent*) {
 }
 
 void DefaultView::setToDefault(IEvent*) {
-    switched = true;
+    switched = countEdit();
     showFace(false);
     inner->cancelValidation();
     if (!inner->isValid()) inner->load();
@@ -252,7 +251,7 @@ private:
 
     // A choice is set from the moment that its list has it. One that goes from the list stays to be seen.
     void onConvertorEvent(IEvent* event) {
-        if (widget && !provided && !isModified() && isLastOfChange(event) && isProvided()) load();
+        if (widget && !provided && getLastEdit() == noEdit && isLastOfChange(event) && isProvided()) load();
     }
 
     void* const value;

@@ -55,8 +55,15 @@ void FieldView::joinLabel(IWindow* window) {
 }
 
 void FieldView::setState(State newState) {
+    const bool wasTouched = isTouched();
     state = newState;
+    if (isTouched() && !wasTouched) lastEdit = countEdit();
     if (label) label->setState(row, state);
+}
+
+void FieldView::setEdited(State newState) {
+    lastEdit = countEdit();
+    setState(newState);
 }
 
 // Reports

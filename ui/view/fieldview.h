@@ -17,6 +17,7 @@ public:
     IWindow* getLabel() override { return createViewLabel(name + ":"); }
     void store() final { write(false); }
     void storeTentatively() final { write(true); }
+    void update() override { loadOverEdits(noEdit); }
     bool isModified() override { return label && label->isModified(row); }
     void enable() override;
     void disable() override;
@@ -28,6 +29,7 @@ public:
     void addValueListener(EventListener* listener) override { valueListeners.add(listener); }
     void removeValueListener(EventListener* listener) override { valueListeners.remove(listener); }
     void setNew(bool newValue) override { fresh = newValue; }
+    EditNumber getLastEdit() override { return isTouched() ? lastEdit : noEdit; }
 
 protected:
     using State = IViewLabel::State;
@@ -47,6 +49,7 @@ protected:
 
     void joinLabel(IWindow* windowOrNull);
     void setState(State newState);
+    void setEdited(State newState = Changed); // for each change by the user, also of a touched view
     bool isTouched() const { return state == Changed || state == ChangedInvalid; } // also while disabled
     bool isNew() const { return fresh; }
     bool mustStore() const { return isTouched() || isNew(); }
@@ -83,6 +86,7 @@ private:
     Reference<IViewLabel> label;
     int row = 0;
     State state = Clean;
+    EditNumber lastEdit = noEdit;
     int enableCount = 0, showCount = 1, mutes = 0;
     bool fresh = false;
     Listeners valueListeners;

@@ -67,15 +67,9 @@ public:
         for (IView* view : views) view->setNew(isNew);
     }
 
-    void noteEdits() override {
-        noted.clear();
-        for (IView* view : views)
-            if (view->isModified()) noted.push_back(view);
-    }
-    void loadOverNotedEdits() override {
-        forEachView([this](IView* view) {
-            if (!view->isModified() || std::ranges::count(noted, view)) view->load();
-        });
+    EditNumber getLastEdit() override { return getLastEditOf(views); }
+    void loadOverEdits(EditNumber last) override {
+        forEachView([last](IView* view) { view->loadOverEdits(last); });
     }
 
 private:
@@ -100,7 +94,6 @@ private:
     ViewList views;
     vector<const char*> names;        // of the views
     Reference<Validation> validation; // the last one that failed
-    vector<IView*> noted;             // some of the views
     bool isNew = false;
 };
 

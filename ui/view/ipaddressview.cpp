@@ -60,7 +60,7 @@ private:
     }
     void onTextChanged(IEvent*) override {
         if (!isActive()) return;
-        setState(Changed);
+        setEdited();
         cancelValidation();
     }
     void onFocusLost(IEvent*) {

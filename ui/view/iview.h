@@ -2,6 +2,7 @@
 
 #include "base/ibase.h"
 #include "base/string.h"
+#include "ui/view/editnumber.h"
 
 class EventListener;
 class IWindow;
@@ -52,6 +53,11 @@ public:
     // writes whatever is shown. Views that hold views or groups pass it on.
     virtual void setNew(bool) {}
 
+    // The newest edit that the view holds, also in a part and also while it is switched off; or noEdit.
+    virtual EditNumber getLastEdit();
+    // Loads all but what the user has edited after that edit.
+    virtual void loadOverEdits(EditNumber last);
+
     // For the views of a hidden section. The group of a suspended view neither validates nor stores it, and
     // doesn't count it as modified: its value goes back as it came, also where hiding alone would clear it.
     // The calls nest, and hide nothing.
@@ -61,6 +67,7 @@ public:
 
 private:
     int suspensions = 0;
+    EditNumber noticedEdit = noEdit; // of a view that doesn't number its edits itself
 };
 
 // The colour of a field's label. Each view that shares the label has a row in it: one wrong row makes it red,

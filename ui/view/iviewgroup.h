@@ -27,10 +27,9 @@ public:
 
     virtual void setNew(bool isNew) = 0; // IView::setNew for all views, also for those added later
 
-    // The user may go on while a save is on its way. The second loads every view but those that he has
-    // begun to edit since the first.
-    virtual void noteEdits() = 0;
-    virtual void loadOverNotedEdits() = 0;
+    // As those of IView, for all views.
+    virtual EditNumber getLastEdit() = 0;
+    virtual void loadOverEdits(EditNumber last) = 0;
 };
 
 IViewGroup* groupView(IObject* object, IObjectOwner* ownerOrNull);

@@ -60,6 +60,7 @@ public:
     void load() override;
     void write(bool tentative) override;
     bool isModified() override;
+    EditNumber getLastEdit() override { return std::max(resized, getLastEditOf(getViews())); }
 
     void enable() override;
     void disable() override;
@@ -102,7 +103,7 @@ private:
     Reference<IWindow> placeholder;
     Reference<CompactButtons> firstButtons; // null when the number of rows is fixed
     vector<Reference<Row>> rows;
-    bool resized = false; // by the user
+    EditNumber resized = noEdit; // when the user last added or removed a row
     bool hasValues = false;
 };
 
@@ -138,7 +139,7 @@ void MultiView::load() {
         rows[i]->view->load();
     }
     while (rows.size() < count) insertRow(rows.size(), true);
-    resized = false;
+    resized = noEdit;
     if (count != before) showRows();
     showState();
 }
@@ -156,7 +157,7 @@ void MultiView::write(bool tentative) {
         accessor->append(value, row->element());
     }
     if (tentative) return;
-    resized = false;
+    resized = noEdit;
     setNew(isNew());
     showState();
 }
@@ -298,7 +299,7 @@ void MultiView::visibleChanged(bool visible) {
 void MultiView::onInsert(unsigned index) {
     if (!canAdd() || !getPane()) return;
     const Reference<Row> row = insertRow(index, false);
-    resized = true;
+    resized = countEdit();
     showRows();
     showState();
     row->focus();
@@ -306,7 +307,7 @@ void MultiView::onInsert(unsigned index) {
 
 void MultiView::onRemove(unsigned index) {
     removeRow(index);
-    resized = true;
+    resized = countEdit();
     showRows();
     showState();
     if (rows.empty())

@@ -45,7 +45,7 @@ protected:
 
     virtual void markClean() { setState(Clean); }
     virtual void onClick(WidgetEvent*) {
-        setState(Changed);
+        setEdited();
         tellValueListeners();
     }
 

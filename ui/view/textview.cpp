@@ -81,7 +81,7 @@ void TextView::judge(bool touched) {
 
 void TextView::onTextChanged(IEvent*) {
     if (!isActive()) return;
-    judge(true);
+    setEdited(isAccepted() ? Changed : ChangedInvalid);
     valueChanged();
 }
 

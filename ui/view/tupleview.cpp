@@ -33,6 +33,10 @@ public:
         for (IView* part : parts) writePart(part, tentative);
     }
     void update() override { toBoth(&IView::update); }
+    EditNumber getLastEdit() override { return getLastEditOf(parts); }
+    void loadOverEdits(EditNumber last) override {
+        for (IView* part : parts) part->loadOverEdits(last);
+    }
     bool isModified() override { return isPartModified(parts[0]) || isPartModified(parts[1]); }
 
     void enable() override {

@@ -10,7 +10,7 @@
 #include "wtk/window/notifier.h"
 #include "wtk/window/panes.h"
 
-static constexpr unsigned changeCode = 9;
+static constexpr unsigned closeCode = 8, changeCode = 9;
 static constexpr unsigned everything = 0xFFFFFFFF;
 static constexpr int toStart = std::numeric_limits<int>::min(), toEnd = std::numeric_limits<int>::max();
 static constexpr int pageSize = 20;
@@ -80,7 +80,7 @@ void ComboBox::realize(IWindow* parent) {
 }
 
 void ComboBox::destroyed() {
-    setDroppedDown(false);
+    removeList();
     followSource(nullptr);
 }
 
@@ -200,6 +200,10 @@ void ComboBox::removeKeyListener(EventListener* listener) {
     getWindowNotifier()->removeListener(this, listener, WM_KEYDOWN, 0);
 }
 
+void ComboBox::addCloseListener(EventListener* listener) {
+    getWindowNotifier()->addListener(this, listener, WM_COMMAND, closeCode);
+}
+
 // Its parts
 
 void ComboBox::setHint(const string& hint) {
@@ -296,12 +300,17 @@ void ComboBox::paint(IDC* dc) {
 
 // The open list
 
-void ComboBox::setDroppedDown(bool open) {
-    const Reference<IWindow> kept = this;
+void ComboBox::removeList() {
     if (const Reference<DropDownList> closing = std::exchange(list, nullptr)) {
         closing->releaseCursor();
         closing->destroy();
     }
+}
+
+void ComboBox::setDroppedDown(bool open) {
+    const Reference<IWindow> kept = this;
+    const bool closes = list && !open;
+    removeList();
     if (open && isRealized()) {
         unsigned selected = noChoice;
         getValue(&selected);
@@ -315,6 +324,7 @@ void ComboBox::setDroppedDown(bool open) {
     }
     arrow->invalidate(false);
     invalidate(false);
+    if (closes) getWindowNotifier()->notify(this, WM_COMMAND, closeCode, createWidgetEvent(this));
 }
 
 // The number that stands for no choice is also that of many a list's "none" or "all".

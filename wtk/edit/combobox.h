@@ -31,6 +31,7 @@ public:
     void removeChangeListener(EventListener* listener) override;
     void addKeyListener(EventListener* listener) override;
     void removeKeyListener(EventListener* listener) override;
+    void addCloseListener(EventListener* listener) override;
 
     string getText() override { return edit ? edit->getText() : text; }
     void setText(const string& newText) override;
@@ -60,6 +61,7 @@ public:
     void placeList();
 
 private:
+    void removeList();
     string getName();
     void showName(const string& name);
     void followSource(IEventSource* newSource);

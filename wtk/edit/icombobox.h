@@ -32,6 +32,7 @@ public:
     virtual void removeChangeListener(EventListener* listener) = 0;
     virtual void addKeyListener(EventListener* listener) = 0;
     virtual void removeKeyListener(EventListener* listener) = 0;
+    virtual void addCloseListener(EventListener* listener) = 0; // of the list; told before a pick is
 };
 
 IComboBox* createComboBox(IEnum* choicesOrNull, bool editable);

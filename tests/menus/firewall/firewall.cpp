@@ -96,6 +96,20 @@ TEST_F(FirewallMenu, ANewRuleTestsNothing) {
     }
 }
 
+TEST_F(FirewallMenu, APortOutlastsAPollWhileItsFieldIsGrey) {
+    haveRules(filter, {{chain("input"), hasProtocol, protocol(6)}});
+    open("IP", "Firewall");
+    openRow(0);
+    enter("Dst. Port", "22");
+    enter("Protocol", "icmp");
+    router.set(*router.objects.find(filter, false), 1, {chain("forward")});
+    wait(3000);
+    EXPECT_EQ(textOf("Chain"), "forward");
+    enter("Protocol", "udp");
+    press("OK");
+    EXPECT_EQ(destinationPorts.of(stored(filter, 1)), (vector<unsigned>{22, 22}));
+}
+
 TEST_F(FirewallMenu, TheProtocolDecidesWhatElseCanBeTested) {
     const auto offered = [this] {
         const Text general = editableOf("Src. Port, Dst. Port, Any. Port");

@@ -76,6 +76,106 @@ TEST_F(ObjectWindows, TheAnswerToApplySparesWhatWasTypedMeanwhile) {
     EXPECT_EQ(rule(1)->mtu, 576u);
 }
 
+// The ways in which a form may hold its fields.
+class NestedFields : public ObjectWindows {
+protected:
+    void forEachNesting(const std::function<void()>& check) {
+        static const auto deckIn = [](IObjectPane* pane, Rule* rule) {
+            DeckView* deck = pane->addDeck(rule, memberOf(rule, rule->kind));
+            deck->addCase(plain);
+            return deck;
+        };
+        static const auto fill = [](auto* holder, Rule* rule) {
+            for (IView* view : {rule->nameView(), rule->mtuView()}) holder->addView(view, "");
+        };
+        const std::pair<const char*, Rule::Fill> nestings[] = {
+            {"plain", Rule::fill},
+            {"deck", [](IObjectPane* pane, Rule* rule) { fill(deckIn(pane, rule), rule); }},
+            {"grid", [](IObjectPane* pane, Rule* rule) { fill(pane->addGrid("", 1), rule); }},
+            {"grid in deck",
+             [](IObjectPane* pane, Rule* rule) { fill(deckIn(pane, rule)->addGrid("", 1), rule); }},
+            {"section",
+             [](IObjectPane* pane, Rule* rule) { fill(pane->addSection("L", &rule->limited), rule); }},
+        };
+        for (const auto& [name, nesting] : nestings) {
+            SCOPED_TRACE(name);
+            change(1, {at::name("first"), at::mtu(1400), at::limited, sample::disabled(false)});
+            Rule::fill = nesting;
+            open(1);
+            check();
+            closeAll();
+        }
+    }
+    void pressSlowly(const string& button) {
+        router.delayNext(CMD_SETOBJ, delay);
+        press(button);
+    }
+
+    static constexpr int delay = 5000;
+};
+
+TEST_F(NestedFields, TheAnswerToASaveTakesNoLaterEditAway) {
+    for (const char* button : {"Apply", "OK"})
+        for (const auto& [field, text] : {std::pair{"Name", "second"}, {"Name", "first"}, {"MTU", "576"}})
+            forEachNesting([&, field = field, text = text] {
+                SCOPED_TRACE(std::string(button) + ", then " + text);
+                enter("Name", "uplink");
+                pressSlowly(button);
+                enter(field, text);
+                wait(delay);
+                ASSERT_TRUE(isOpen());
+                EXPECT_EQ(textOf(field), text);
+                const std::string name = textOf("Name"), mtu = textOf("MTU");
+                press("OK");
+                EXPECT_FALSE(isOpen());
+                EXPECT_EQ(at::name.of(held(1)), name.c_str());
+                EXPECT_EQ(std::to_string(at::mtu.of(held(1))), mtu);
+            });
+}
+
+TEST_F(NestedFields, NoDropsTheEditsMadeBeforeTheQuestion) {
+    forEachNesting([&] {
+        enter("Name", "uplink");
+        pressSlowly("Disable");
+        answer("No");
+        enter("MTU", "576");
+        wait(delay);
+        EXPECT_EQ(textOf("Name") + " " + textOf("MTU"), "first 576");
+    });
+}
+
+TEST_F(NestedFields, TheRouterClosesNoSectionOverAnEdit) {
+    forEachNesting([&] {
+        enter("MTU", "576");
+        change(1, {at::limited(false)});
+        press("OK");
+        EXPECT_EQ(at::mtu.of(held(1)), 576u);
+    });
+}
+
+TEST_F(NestedFields, APageThatASaveLeftOutKeepsItsEditWhenTheUserIsBackOnIt) {
+    Rule::fill = [](IObjectPane* pane, Rule* rule) {
+        IView* const kind = rule->kindView();
+        pane->addView(nullptr, kind, "");
+        DeckView* const deck = pane->addDeck(kind);
+        deck->addCase(plain);
+        deck->addView(rule->mtuView(), "");
+    };
+    open(1);
+    enter("MTU", "576");
+    choose("Kind", 1);
+    press("Disable");
+    answer("No");
+    EXPECT_EQ(textOf("MTU"), "1400");
+
+    enter("MTU", "576");
+    choose("Kind", 1);
+    pressSlowly("Apply");
+    choose("Kind", -1);
+    wait(delay);
+    EXPECT_EQ(textOf("MTU"), "576");
+}
+
 TEST_F(ObjectWindows, ANotificationSparesWhatTheUserHasTyped) {
     open(1);
     enter("MTU", "12");
@@ -458,6 +558,25 @@ TEST_F(ObjectWindows, WithoutEditsTheWindowGoesWithItsObject) {
     open(1);
     remove(2);
     EXPECT_TRUE(isOpen());
+    remove(1);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(ObjectWindows, ItMayGoWhileAnOpenListHoldsBackWhatTheRouterSaid) {
+    Rule::fill = [](IObjectPane* pane, Rule* rule) {
+        IView* const kind = rule->kindView();
+        pane->addView(nullptr, kind, "");
+        DeckView* const deck = pane->addDeck(kind);
+        deck->addCase(tunnel);
+        deck->addView(rule->mtuView(), "");
+    };
+    open(1);
+    click(field("Kind"));
+    change(1, {at::kind(tunnel)});
+    testdesk::stroke(VK_ESCAPE);
+    EXPECT_TRUE(field("MTU"));
+    click(field("Kind"));
+    change(1, {at::kind(plain)});
     remove(1);
     EXPECT_FALSE(isOpen());
 }

@@ -90,6 +90,33 @@ TEST_F(ChoiceViews, ANotificationClosesNoListAndIsNotOverwritten) {
     EXPECT_EQ(value, 3u);
 }
 
+TEST_F(ChoiceViews, WhatCameWhileTheListWasOpenIsShownWhenItClosesWithoutAPick) {
+    IView* const view = add(enumView("Interface", &value, names, false));
+    view->addValueListener(countEvents());
+    const std::tuple<std::function<void()>, const char*, unsigned> endings[] = {
+        {[] { stroke(VK_ESCAPE); }, "bridge", 3},
+        {[] { stroke(VK_RETURN); }, "bridge", 3},
+        {[&] { clickOn(combo()); }, "bridge", 3},
+        {[&] { view->disable(), view->enable(); }, "bridge", 3},
+        {[] { stroke(VK_UP), stroke(VK_ESCAPE); }, "ether1", 1},
+    };
+    for (const auto& [closeList, shown, sent] : endings) {
+        value = 2;
+        group->load();
+        clickOn(combo());
+        value = 3;
+        group->update();
+        takeEvents();
+        closeList();
+        EXPECT_FALSE(combo()->isDroppedDown());
+        EXPECT_EQ(combo()->getText(), shown);
+        EXPECT_GT(takeEvents(), 0);
+        EXPECT_EQ(view->isModified(), sent != 3);
+        EXPECT_EQ(apply(), "");
+        EXPECT_EQ(value, sent);
+    }
+}
+
 TEST_F(ChoiceViews, PickingWhatANotificationHasOvertakenCounts) {
     add(enumView("Interface", &value, names, false));
     clickOn(combo());

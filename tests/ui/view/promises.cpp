@@ -22,6 +22,20 @@ protected:
             focusFirstChild(frame);
             type(keys);
         }
+        // The two ends of a save that the router accepts.
+        void send() {
+            group->storeTentatively();
+            sentEdit = group->getLastEdit();
+        }
+        void accept() { group->loadOverEdits(sentEdit); }
+        // After the sample's keys: to yet another value, or back to the first.
+        void changeAgain(const Sample& sample) {
+            std::string keys = sample.keys;
+            if (keys == " ") return clickOn(all<CheckBox>().back());
+            if (!all<IComboBox>().empty()) return pick(1);
+            --keys.back();
+            replaceText(edit(), keys);
+        }
         std::string shown() {
             std::string seen = texts() + ticks();
             for (IComboBox* one : all<IComboBox>()) seen += one->getText().c_str();
@@ -32,6 +46,7 @@ protected:
         Record record;
         const Reference<Names> names;
         IView* view;
+        EditNumber sentEdit = noEdit;
     };
 
     static void forAll(const std::function<void(const Sample&)>& check) {
@@ -140,6 +155,44 @@ TEST_F(EveryView, AnEditOutlastsARefusalByTheRouter) {
             EXPECT_EQ(form.record.print(), sent);
             form.group->load();
             EXPECT_FALSE(form.view->isModified());
+        }
+    });
+}
+
+TEST_F(EveryView, TheAnswerToASaveEndsOnlyTheEditsThatItCarried) {
+    forEditable([](const Sample& sample) {
+        SampleForm form(sample, sample.usual, interfaces());
+        form.enter(sample.keys);
+        const std::string first = form.shown();
+        form.send();
+        const std::string sent = form.record.print();
+        form.changeAgain(sample);
+        const std::string second = form.shown();
+        EXPECT_NE(second, first);
+        form.accept();
+        EXPECT_EQ(form.shown(), second);
+        EXPECT_TRUE(form.view->isModified());
+        form.send();
+        EXPECT_NE(form.record.print(), sent);
+        form.accept();
+        EXPECT_FALSE(form.view->isModified());
+    });
+}
+
+TEST_F(EveryView, AnEditOutlastsWhatComesWhileItIsSwitchedOff) {
+    forEditable([](const Sample& sample) {
+        for (const bool hides : {false, true}) {
+            SampleForm form(sample, sample.usual, interfaces());
+            form.send();
+            form.enter(sample.keys);
+            const std::string seen = form.shown();
+            hides ? form.view->hide() : form.view->disable();
+            form.group->update();
+            form.names->tell(IEnumEvent::Settled);
+            form.accept();
+            hides ? form.view->show() : form.view->enable();
+            EXPECT_EQ(form.shown(), seen);
+            EXPECT_TRUE(form.view->isModified());
         }
     });
 }
