@@ -17,6 +17,7 @@ public:
     void sent() {
         sentAt = ++savesSent;
         unanswered++;
+        if (makeUp == asked) makeUp = due; // that fetch is too old now
     }
     void answered() { unanswered--; }
 
@@ -25,7 +26,7 @@ public:
         const bool isCurrent = !unanswered && askedAt >= sentAt;
         if (isCurrent)
             makeUp = notNeeded;
-        else if (makeUp == notNeeded || unanswered)
+        else if (makeUp == notNeeded)
             makeUp = due;
         return isCurrent;
     }

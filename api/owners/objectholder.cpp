@@ -115,8 +115,7 @@ private:
     bool isTold = false;                // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // of the last fetch
     bool isSubscriptionRefused = false;
-    LatestSave
-        latestSave; // an unanswered one keeps the holder and its handler, also when the holder is closed
+    LatestSave latestSave; // an unanswered save keeps a closed holder and its handler
 };
 
 } // namespace

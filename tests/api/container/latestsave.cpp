@@ -66,6 +66,17 @@ TEST_F(LatestSaveTest, SingleFetchesAndNotificationsWaitForTheLastOfSeveralSaves
     EXPECT_EQ(content(), "later c ");
 }
 
+TEST_F(LatestSaveTest, AFetchThatWasToMakeUpIsMadeUpForInItsTurn) {
+    const message first = saveAs("first");
+    notify({thing("a", 1)});
+    router.reply(first);
+    const message fetch = take(CMD_GETOBJ);
+    router.reply(saveAs("second"));
+    router.reply(fetch, thing("first", 1));
+    EXPECT_EQ(content(), "second b ");
+    expectOneFetch(1, "corrected");
+}
+
 TEST_F(LatestSaveTest, TheFetchAfterARefusalSparesTheNextSave) {
     router.refuse(saveAs("refused"), ERROR_BUSY);
     const message fetch = take(CMD_GETALL), save = saveAs("saved");
