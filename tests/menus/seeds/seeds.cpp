@@ -9,8 +9,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <set>
-
 #include "api/routing/looper.h"
 #include "platform/loop.h"
 #include "tests/fuzz/session/dice.h"
@@ -26,6 +24,8 @@ using things::Text, things::Values;
 
 constexpr unsigned longestDelay = 2000; // milliseconds, each way
 constexpr int deedsPerSeed = 40;
+constexpr const char* editable[] = {"Name",   "Size",   "Limited", "Port", "Servers",
+                                    "Action", "Prefix", "Target",  "Rate"};
 
 Text print(const Values& values) {
     Text text;
@@ -54,8 +54,7 @@ struct Thing {
         Values before; // what the save before it carried, if that one was not answered yet
     };
 
-    unsigned id;
-    int row;
+    unsigned id;                      // noID: a new one
     Values accepted = {};             // as far as the router's answers have arrived
     std::deque<Save> unanswered = {}; // oldest first
 
@@ -65,6 +64,12 @@ struct Thing {
     bool awaitsSave = false; // he has applied something new, and nothing was sent yet
     bool pressedOK = false;
     Text comment = {}; // in its editor
+
+    // Saves that are asked for while the add is unanswered all leave with its answer.
+    static constexpr unsigned afterAdd = noID; // stands for their number until then
+    Values meantAfterAdd = {}, lastSent = {};
+    bool isJustAdded = false, isRemoved = false;
+    bool isBeingAdded() const { return id == noID && !unanswered.empty(); }
 
     const Text& latest(const Text& field) {
         return unanswered.empty() || !unanswered.back().carried.contains(field)
@@ -93,6 +98,7 @@ private:
 
     void play(unsigned seed);
     void act();
+    void pass(unsigned milliseconds);
     void comeToRest();
 
     void openWindow();
@@ -100,13 +106,16 @@ private:
     void workInForm(Thing& thing);
     void edit(Thing& thing);
     void apply(Thing& thing, const Text& button);
+    void leave(Thing& thing, const Text& button);
     void switchInForm(Thing& thing);
     void workInTable(Thing& thing);
+    int rowOf(const Thing& thing); // or -1
     bool selectRow(Thing& thing);
     void writeComment(Thing& thing);
     void saveComment(Thing& thing);
     void answerBox();
     void expectSave(Thing& thing, const Wish& wanted, const std::function<void()>& deed);
+    void waitForAdd(Thing& thing, const Wish& wanted);
 
     void onSent(unsigned number, const nv::message& request);
     void onArriving(unsigned number, const nv::message& request);
@@ -122,7 +131,9 @@ private:
     void bringToFront(IWindow* frame);
     Text newNumber() { return std::to_string(++lastNumber); }
     void note(const Text& line);
-    void note(const Thing& thing, const Text& line) { note("#" + std::to_string(thing.id) + " " + line); }
+    void note(const Thing& thing, const Text& line) {
+        note((thing.id == noID ? "new " : "#" + std::to_string(thing.id) + " ") + line);
+    }
     void fail(const Thing& thing, const Text& what);
 
     const Reference<FarLink> link = new FarLink(router);
@@ -137,9 +148,10 @@ private:
     Wish wish;                   // an item's save may leave later than its deed, and then it commits
     Thing* questioned = nullptr; // whose form asks whether to commit
     Values questionedAttributes;
-    std::set<unsigned> fetches;  // the numbers of these requests
-    bool isTold = false;         // the router has answered a fetch
-    bool isFetchRefused = false; // since he last asked again himself
+    std::map<unsigned, unsigned> fetches; // their commands, by their numbers
+    bool isTold = false;                  // the router has answered a fetch
+    bool isListRefused = false;           // the last time
+    bool isSubscriptionRefused = false;
 
     std::uint64_t began = 0;
     Text story;
@@ -190,8 +202,10 @@ void Seeds::play(unsigned seed) {
     dice = Dice(seed);
     began = monotonicMilliseconds();
     menu = &things::menus()[seed % things::menus().size()];
-    objects = menu->isList ? std::vector<Thing>{{1, 0}, {2, 1}} : std::vector<Thing>{{itemID, 0}};
+    objects = menu->isList ? std::vector<Thing>{{1}, {2}} : std::vector<Thing>{{itemID}};
     for (Thing& thing : objects) thing.accepted = things::stored(router, *menu, thing.id);
+    if (menu->isList && dice.oneIn(3))
+        objects.insert(objects.begin(), {noID}); // he mostly works on the first
 
     const unsigned slowest = dice.pick({50u, 300u, 1000u, longestDelay, longestDelay});
     link->delay = [this, slowest] { return dice.oneIn(4) ? 0 : dice.below(slowest + 1); };
@@ -208,22 +222,32 @@ void Seeds::play(unsigned seed) {
     if (menu->isList) openWindow();
     for (int deed = 0; deed < deedsPerSeed && !HasFailure(); ++deed) {
         act();
-        link->pass(dice.oneIn(2) ? 0 : dice.below(longestPause));
-        noticeClosedForms();
+        pass(dice.oneIn(2) ? 0 : dice.below(longestPause));
     }
     if (!HasFailure()) comeToRest();
 }
 
 void Seeds::act() {
     Thing& thing = objects[dice.oneIn(5) ? objects.size() - 1 : 0];
-    if (dice.oneIn(8)) {
+    if (dice.oneIn(8) && thing.id != noID && !thing.isRemoved) {
         note(thing, "the router counts a hit");
         things::countHit(router, *menu, thing.id);
     }
     if (findMessageBox()) return answerBox();
+    if (thing.isRemoved) return;
     if (thing.commentEditor && dice.oneIn(2)) return saveComment(thing);
     if (menu->isList && dice.oneIn(4)) return workInTable(thing);
     thing.form ? workInForm(thing) : openForm(thing);
+}
+
+void Seeds::pass(unsigned milliseconds) {
+    link->pass(milliseconds);
+    noticeClosedForms();
+    Thing& thing = objects[0];
+    if (!std::exchange(thing.isJustAdded, false) || thing.isRemoved) return;
+    for (const auto& [field, value] : std::exchange(thing.meantAfterAdd, {}))
+        if (thing.lastSent[field] != value)
+            fail(thing, "what he saved during the add was not sent: " + field);
 }
 
 // First as he has left it, then with his last edits applied.
@@ -232,20 +256,18 @@ void Seeds::comeToRest() {
         constexpr unsigned enough = 8 * longestDelay; // for a save, then a poll with its pause and two pages
         do {
             while (findMessageBox() && !HasFailure()) answerBox();
-            link->pass(enough);
+            pass(enough);
         } while (findMessageBox() && !HasFailure());
-        noticeClosedForms();
     };
     note("the router refuses no more");
     savesRefused = fetchesRefused = 0;
     rest();
-    // What is not polled is fetched only when there is an occasion.
-    if (isFetchRefused && !menu->isPolled) {
+    // Without a poll these last until the window is opened again.
+    if (!menu->isPolled && (isListRefused || isSubscriptionRefused || !isTold)) {
         if (objects[0].form && !menu->isList) {
             bringToFront(objects[0].form);
             lookAtForm(objects[0]);
-            close();
-            objects[0].form = nullptr;
+            leave(objects[0], "Cancel");
         }
         menu->isList ? openWindow() : openForm(objects[0]);
         rest();
@@ -263,9 +285,8 @@ void Seeds::comeToRest() {
 // The user
 
 void Seeds::bringToFront(IWindow* frame) {
-    if (front() == frame) return;
-    frame->requestFocus();
-    talk();
+    if (front() != frame) frame->requestFocus();
+    talk(); // a list that has just got rows lays itself out
 }
 
 void Seeds::openWindow() {
@@ -279,9 +300,15 @@ void Seeds::openWindow() {
 }
 
 void Seeds::openForm(Thing& thing) {
-    if (menu->isList && !selectRow(thing)) return;
+    if (thing.isBeingAdded() || (menu->isList && thing.id != noID && !selectRow(thing))) return;
     note(thing, "opens the form");
-    menu->isList ? openRow(thing.row) : open(things::group, menu->name);
+    if (thing.id == noID) {
+        bringToFront(tableWindow);
+        add();
+        thing.accepted = things::defaults();
+    } else {
+        menu->isList ? openRow(rowOf(thing)) : open(things::group, menu->name);
+    }
     thing.form = front();
     thing.edits.clear();
     thing.pressedOK = thing.awaitsSave = false;
@@ -295,21 +322,21 @@ void Seeds::workInForm(Thing& thing) {
     if (deed < 11) return edit(thing);
     if (deed < 17) return apply(thing, "Apply");
     if (deed < 18) return apply(thing, "OK");
-    if (deed < 19) {
-        note(thing, "Cancel");
-        press("Cancel");
-        thing.form = nullptr;
-        thing.awaitsSave = false;
-    } else if (deed < 23) {
-        switchInForm(thing);
-    } else {
-        writeComment(thing);
-    }
+    if (deed < 19) return leave(thing, thing.isBeingAdded() && dice.oneIn(2) ? "Remove" : "Cancel");
+    if (deed < 23) return switchInForm(thing);
+    writeComment(thing);
+}
+
+void Seeds::leave(Thing& thing, const Text& button) {
+    note(thing, button);
+    press(button);
+    thing.form = nullptr;
+    thing.awaitsSave = false;
+    thing.isRemoved = button == "Remove";
 }
 
 void Seeds::edit(Thing& thing) {
-    const Text field = dice.pick(
-        {"Name", "Size", "Limited", "Port", "Port", "Servers", "Action", "Prefix", "Target", "Rate"});
+    const Text field = dice.pick(editable);
     if (!hasField(field) || !isEditable(field)) return;
     const Text before = textOf(field);
     if (field == "Limited") {
@@ -333,6 +360,7 @@ void Seeds::apply(Thing& thing, const Text& button) {
         thing.awaitsSave |=
             !edit.mayGo && edit.value != thing.latest(field) && hasField(field) && isEditable(field);
     thing.pressedOK |= button == "OK";
+    if (thing.isBeingAdded()) waitForAdd(thing, {});
     press(button);
 }
 
@@ -341,14 +369,19 @@ void Seeds::switchInForm(Thing& thing) {
     note(thing, button + " in the form");
     questionedAttributes = {{"Disabled", button == "Disable" ? "yes" : "no"}};
     expectSave(thing, {.attributes = questionedAttributes, .commits = false}, [&] { press(button); });
-    if (findMessageBox()) questioned = &thing;
+    questioned = &thing;
+}
+
+int Seeds::rowOf(const Thing& thing) {
+    int row = rowCount() - 1;
+    while (row >= 0 && table()->rows.keyAt(row) != thing.id) --row;
+    return row;
 }
 
 bool Seeds::selectRow(Thing& thing) {
     bringToFront(tableWindow);
-    if (rowCount() < int(objects.size())) return false; // not fetched yet, or refused
-    for (thing.row = 0; table()->rows.keyAt(thing.row) != thing.id;) ++thing.row;
-    select(thing.row);
+    if (rowOf(thing) < 0) return false; // not added or fetched yet, or refused
+    select(rowOf(thing));
     return true;
 }
 
@@ -356,7 +389,7 @@ void Seeds::workInTable(Thing& thing) {
     const unsigned deed = dice.below(10);
     if (deed == 0) return openWindow();
     const bool hasRows = selectRow(thing);
-    if (!hasRows && !isFetchRefused) return;
+    if (!hasRows && !isListRefused) return;
     if (!hasRows || deed == 1) {
         note("F5");
         table()->requestFocus();
@@ -370,7 +403,7 @@ void Seeds::workInTable(Thing& thing) {
 }
 
 void Seeds::writeComment(Thing& thing) {
-    if (thing.commentEditor) return;
+    if (thing.commentEditor || (thing.id == noID && !thing.isBeingAdded())) return;
     thing.comment = newNumber();
     note(thing, "writes the comment " + thing.comment);
     press("Comment");
@@ -381,6 +414,7 @@ void Seeds::writeComment(Thing& thing) {
 void Seeds::saveComment(Thing& thing) {
     note(thing, "OK for the comment");
     bringToFront(std::exchange(thing.commentEditor, nullptr));
+    if (thing.id == noID && !thing.isBeingAdded()) return close(); // its add was refused
     expectSave(thing, {.attributes = {{"Comment", thing.comment}}, .inForm = false, .commits = false},
                [&] { press("OK"); });
 }
@@ -389,7 +423,8 @@ void Seeds::answerBox() {
     const Text shown = box();
     if (!shown.starts_with("Request for commit|")) {
         note("reads: " + shown);
-        if (shown.find("busy") == Text::npos) fail(objects[0], "a box that no refusal explains: " + shown);
+        if (!shown.ends_with("busy (12)") && !shown.ends_with("not added object"))
+            fail(objects[0], "a box that no refusal explains: " + shown);
         if (!isTold) objects[0].awaitsSave = false;
         return answer("OK");
     }
@@ -398,7 +433,7 @@ void Seeds::answerBox() {
     note(thing, commits ? "answers Yes" : "answers No");
     expectSave(thing, {.attributes = questionedAttributes, .commits = commits},
                [&] { answer(commits ? "Yes" : "No"); });
-    if (commits) return;
+    if (commits || thing.id == noID) return;
     for (auto& [field, edit] : thing.edits) {
         edit.mayGo = true;
         edit.dropper = thing.lastFormSave;
@@ -410,13 +445,24 @@ void Seeds::expectSave(Thing& thing, const Wish& wanted, const std::function<voi
     wish = wanted;
     deed();
     wish = {};
-    if (thing.unanswered.size() == before && !findMessageBox()) fail(thing, "nothing was sent");
+    const bool isStopped = box().starts_with("Request for commit|") || box().ends_with("not added object");
+    if (thing.unanswered.size() > before || isStopped) return;
+    thing.isBeingAdded() ? waitForAdd(thing, wanted) : fail(thing, "nothing was sent");
+}
+
+void Seeds::waitForAdd(Thing& thing, const Wish& wanted) {
+    Values meant = wanted.attributes, shown;
+    for (const Text field : editable) shown[field] = thing.shown(field);
+    if (wanted.commits) meant.merge(commitEdits(thing, Thing::afterAdd, shown));
+    meant.merge(thing.meantAfterAdd);
+    thing.meantAfterAdd = meant;
 }
 
 // The link
 
 Thing* Seeds::findSaved(const nv::message& request) {
     const unsigned command = request.getU32(SYS_CMD);
+    if (command == CMD_ADDOBJ) return &objects[0];
     if (command != CMD_SET && command != CMD_SETOBJ) return nullptr;
     return &*std::ranges::find(objects, request.getU32(STD_ID, itemID), &Thing::id);
 }
@@ -424,7 +470,8 @@ Thing* Seeds::findSaved(const nv::message& request) {
 bool Seeds::isFetch(const nv::message& request) {
     const unsigned command = request.getU32(SYS_CMD);
     return request.getU32Array(SYS_TO) == menu->path &&
-           (command == CMD_GET || command == CMD_GETALL || command == CMD_GETOBJ);
+           (command == CMD_GET || (command == CMD_SUBSCRIBE && !menu->isList) || command == CMD_GETALL ||
+            command == CMD_GETOBJ);
 }
 
 // Answers what the save is to carry for them.
@@ -445,7 +492,7 @@ Values Seeds::commitEdits(Thing& thing, unsigned save, const Values& carried) {
 
 void Seeds::onSent(unsigned number, const nv::message& request) {
     if (isFetch(request)) {
-        fetches.insert(number);
+        fetches[number] = request.getU32(SYS_CMD);
         note("\t-> " + std::to_string(number) + (request.hasU32(STD_ID) ? " fetch one" : " fetch"));
     }
     Thing* const thing = findSaved(request);
@@ -453,12 +500,19 @@ void Seeds::onSent(unsigned number, const nv::message& request) {
     Thing::Save save{number, things::read(request), wish.attributes, {}};
     note(*thing, "\t-> " + std::to_string(number) + " save" + print(save.carried));
     if (!thing->unanswered.empty()) save.before = thing->unanswered.back().carried;
-    if (wish.commits) save.meant.merge(commitEdits(*thing, number, save.carried));
+    if (thing->isJustAdded) {
+        save.meant = thing->meantAfterAdd;
+        for (auto& [field, edit] : thing->edits)
+            if (edit.save == Thing::afterAdd) edit.save = number;
+    } else if (wish.commits) {
+        save.meant.merge(commitEdits(*thing, number, save.carried));
+    }
     if (wish.inForm) thing->lastFormSave = number;
     for (const auto& [field, value] : save.meant)
         if (!save.carried.contains(field) || save.carried[field] != value)
             fail(*thing, "the save doesn't carry what he meant: " + field + "=" + value);
     thing->unanswered.push_back(save);
+    thing->lastSent = save.carried;
 }
 
 // A field that the user did not mean to change goes out as the router has it. Only while the save before is
@@ -467,7 +521,7 @@ void Seeds::onArriving(unsigned number, const nv::message& request) {
     Thing* const thing = findSaved(request);
     if (dice.oneIn(thing ? savesRefused : isFetch(request) ? fetchesRefused : 0))
         router.refuseNext(request.getU32(SYS_CMD), ERROR_BUSY);
-    if (!thing) return;
+    if (!thing || thing->id == noID) return;
     Thing::Save& save = *std::ranges::find(thing->unanswered, number, &Thing::Save::number);
     Values held = things::stored(router, *menu, thing->id);
     for (const auto& [field, value] : save.carried) {
@@ -481,16 +535,23 @@ void Seeds::onArriving(unsigned number, const nv::message& request) {
 void Seeds::onAnswering(unsigned number, const nv::message& reply) {
     const bool refused = isError(reply);
     const Text heard = "\t<- " + std::to_string(number) + (refused ? " refused" : "");
-    if (!number && reply.getU32Array(SYS_TO).size()) note("\t<- notification");
+    if (!number) note("\t<- notification");
     if (fetches.contains(number)) {
         note(heard);
-        (refused ? isFetchRefused : isTold) = true;
+        isTold |= !refused && fetches[number] != CMD_SUBSCRIBE;
+        if (fetches[number] == CMD_GETALL) isListRefused = refused;
+        if (fetches[number] == CMD_SUBSCRIBE) isSubscriptionRefused = refused;
     }
     for (Thing& thing : objects) {
         if (thing.unanswered.empty() || thing.unanswered[0].number != number) continue;
         note(thing, heard);
         const Thing::Save save = thing.unanswered[0];
         thing.unanswered.pop_front();
+        if (thing.id == noID) {
+            thing.id = reply.getU32(STD_ID, noID);
+            thing.isJustAdded = !refused;
+            if (refused) thing.meantAfterAdd.clear();
+        }
         if (refused) continue;
         for (const auto& [field, value] : save.carried) thing.accepted[field] = value;
         std::erase_if(thing.edits, [&](const auto& entry) {
@@ -503,8 +564,7 @@ void Seeds::onAnswering(unsigned number, const nv::message& reply) {
 // Looking
 
 void Seeds::lookAtForm(Thing& thing) {
-    for (const Text field :
-         {"Name", "Size", "Limited", "Port", "Servers", "Action", "Prefix", "Target", "Rate"}) {
+    for (const Text field : editable) {
         if (!hasField(field) || (field == "Port" && !isEditable(field))) continue;
         const Text shown = textOf(field);
         if (const auto edit = thing.edits.find(field); edit != thing.edits.end()) {
@@ -535,8 +595,12 @@ void Seeds::noticeClosedForms() {
 
 void Seeds::expectAgreement() {
     for (Thing& thing : objects) {
-        if (HasFailure()) return;
+        if (HasFailure() || thing.id == noID) continue;
         Values held = things::stored(router, *menu, thing.id);
+        if (thing.isRemoved) {
+            if (held.contains("Name")) fail(thing, "what he removed is still on the router");
+            continue;
+        }
         const auto expectShown = [&](const Text& where, const Text& field, const Text& shown) {
             if (shown != held[field])
                 fail(thing, "at rest the " + where + " differs: " + field + " shows " + shown + ", not " +
@@ -552,8 +616,8 @@ void Seeds::expectAgreement() {
         if (!menu->isList) continue;
         if (!selectRow(thing)) return fail(thing, "at rest the table lacks rows");
         for (const Text field : {"Name", "Size", "Hits", "Comment"})
-            expectShown("table", field, cell(thing.row, field));
-        expectShown("table", "Disabled", flags(thing.row) == "disabled" ? "yes" : "no");
+            expectShown("table", field, cell(rowOf(thing), field));
+        expectShown("table", "Disabled", flags(rowOf(thing)) == "disabled" ? "yes" : "no");
     }
 }
 

@@ -112,8 +112,13 @@ void countHit(DemoRouter& router, const Menu& menu, unsigned id) {
 
 Values stored(DemoRouter& router, const Menu& menu, unsigned id) {
     Values values = read(sectionOf(router, menu).get(id).fields);
-    if (menu.isList) values.insert({{"Disabled", "no"}, {"Comment", ""}});
+    if (menu.isList) values.insert({{"Disabled", "no"}, {"Comment", ""}, {"Hits", "0"}});
     return values;
+}
+
+Values defaults() {
+    return {{"Name", ""},       {"Size", "0"},  {"Limited", "no"}, {"Port", ""}, {"Servers", ""},
+            {"Action", "jump"}, {"Prefix", ""}, {"Target", ""},    {"Rate", "0"}};
 }
 
 } // namespace things

@@ -24,5 +24,6 @@ void declare(DemoRouter& router); // before the login; each list has two objects
 Values read(const nv::message& message);                          // the fields that it has
 void countHit(DemoRouter& router, const Menu& menu, unsigned id); // "Hits" is the router's to change
 Values stored(DemoRouter& router, const Menu& menu, unsigned id);
+Values defaults(); // of a new object
 
 } // namespace things
