@@ -54,10 +54,15 @@ public:
     unsigned getWantedNextID() const { return wantedNextID; }
     void setWantedNextID(unsigned nextID) { wantedNextID = nextID; }
 
+    // Of an object without an id: whether it began with the values of an object of the router.
+    bool isCopy() const { return copied; }
+    void setCopy(bool isCopied) { copied = isCopied; }
+
 private:
     Reference<IObjectOwner> owner;
     unsigned id = noID;
     unsigned wantedNextID = 0;
+    bool copied = false;
 };
 
 // The fields that most objects have, under plain keys of their packers.

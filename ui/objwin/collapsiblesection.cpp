@@ -17,7 +17,7 @@ constexpr int closedPicture = 2137, openPicture = 2138;
 
 bool* getProvidedFlag(IView* view) { return static_cast<bool*>(view->cast(IView::providedCastId)); }
 
-class FieldSection : public CollapsibleSection {
+class FieldSection : public CollapsibleSection, public ViewSwitch {
 public:
     FieldSection(FieldPane* page, IViewGroup* group, Conditions* conditions, const string& title,
                  bool* expanded);
@@ -63,6 +63,11 @@ public:
     bool isValid() override { return true; }
     void reportError(string&, string&) override {}
 
+    const ViewList& getSwitchedViews() override { return views; }
+    bool isOn() override { return open; }
+    bool wasOn(const WasActive&) override { return !header || isOpenInRecord(); }
+    bool isClosedByUser() override { return !open && userToggled != noEdit; }
+
 private:
     struct Trigger {
         Reference<IConvertor> convertor;
@@ -70,6 +75,7 @@ private:
     };
 
     IWindow* getWindow() const { return header ? static_cast<IWindow*>(header) : body; }
+    bool isOpenInRecord() const;
     bool mustBeOpen() const;
     void toggle();
     void onHeaderClick(IEvent*);
@@ -110,15 +116,20 @@ void FieldSection::addView(IView* view, const string& unit) {
     if (!open) view->disable();
 }
 
-bool FieldSection::mustBeOpen() const {
+bool FieldSection::isOpenInRecord() const {
     if (expanded) return *expanded;
     const auto holdsSomething = [](IView* view) {
         const bool* provided = getProvidedFlag(view);
-        return (provided && *provided) || view->isModified();
+        return provided && *provided;
     };
     const auto isSet = [](const Trigger& trigger) { return trigger.convertor->isSet(trigger.value); };
     return std::any_of(views.begin(), views.end(), holdsSomething) ||
            std::any_of(triggers.begin(), triggers.end(), isSet);
+}
+
+bool FieldSection::mustBeOpen() const {
+    const auto isChanged = [](IView* view) { return view->isModified(); };
+    return isOpenInRecord() || (!expanded && std::any_of(views.begin(), views.end(), isChanged));
 }
 
 // To close over an edit would be to drop that edit at the next save.
@@ -132,7 +143,7 @@ void FieldSection::loadOverEdits(EditNumber last) {
 // Its views store after it. Those of a closed section are disabled, and so take over what is cleared here.
 void FieldSection::storeTentatively() {
     if (expanded) *expanded = open;
-    if (open) return;
+    if (open || (conditions->isSparingToldValues() && !isClosedByUser())) return;
     for (IView* view : views)
         if (bool* provided = getProvidedFlag(view)) *provided = false;
     for (const Trigger& trigger : triggers) trigger.convertor->clear(trigger.value);
@@ -164,5 +175,6 @@ CollapsibleSection* addCollapsibleSection(FieldPane* page, IViewGroup* group, Co
     check(page);
     auto* section = new FieldSection(page, group, conditions, title, expandedOrNull);
     group->add(nullptr, section);
+    conditions->addSection(section);
     return section;
 }

@@ -4,7 +4,7 @@
 #include "base/predicate.h"
 #include "wtk/window/iwindow.h"
 
-class Conditions::Condition : public ViewCondition {
+class Conditions::Condition : public ViewCondition, public ViewSwitch {
 public:
     Condition(Conditions* all, Condition* rootOrNull, bool hides)
         : all(all), root(rootOrNull ? rootOrNull : this), hides(hides) {}
@@ -17,6 +17,11 @@ public:
     void addView(IView* view) override;
     void keepValues() override { root->suspends = true; }
 
+    // Of a root
+    const ViewList& getSwitchedViews() override { return views; }
+    bool isOn() override { return state; }
+    bool wasOn(const WasActive& wasActive) override;
+
     bool evaluate(); // of a root: switches its views, and answers whether it had to
 
 private:
@@ -24,11 +29,8 @@ private:
         Reference<IView> view;
         Predicate* predicate;
 
-        bool holds() const {
-            if (!view->isActive()) return false;
-            const void* value = view->getValue();
-            return !value || predicate->test(value);
-        }
+        bool accepts(const void* value) const { return !value || predicate->test(value); }
+        bool holds() const { return view->isActive() && accepts(view->getValue()); }
     };
 
     void onValue(IEvent*);
@@ -74,6 +76,16 @@ bool Conditions::Condition::holds() const {
            (alternative && alternative->holds());
 }
 
+bool Conditions::Condition::wasOn(const WasActive& wasActive) {
+    const auto held = [&](const Trigger& trigger) {
+        IView* const view = trigger.view;
+        return wasActive(view) &&
+               trigger.accepts(view->getLastEdit() == noEdit ? view->getValue() : view->getRecordValue());
+    };
+    return std::all_of(triggers.begin(), triggers.end(), held) ||
+           (alternative && alternative->wasOn(wasActive));
+}
+
 bool Conditions::Condition::evaluate() {
     if (holds() == state) return false;
     state = !state;
@@ -96,6 +108,7 @@ Conditions::~Conditions() = default;
 
 ViewCondition* Conditions::create(bool hide) {
     roots.push_back(new Condition(this, nullptr, hide));
+    switches.push_back(roots.back().get());
     return roots.back();
 }
 
@@ -113,5 +126,16 @@ void Conditions::retest() {
 
 void Conditions::clear() {
     const vector<Reference<Condition>> leaving = std::move(roots);
+    const ViewSwitches leavingToo = std::move(switches);
     window = nullptr;
+}
+
+void Conditions::spareToldValues(const std::function<void()>& store) {
+    const Reference<Conditions> kept = this;
+    const ViewList spared = findSwitchedOffAsTold(switches);
+    for (IView* view : spared) view->suspend();
+    sparing = true;
+    store();
+    sparing = false;
+    for (IView* view : spared) view->resume();
 }

@@ -2,6 +2,7 @@
 
 #include "base/reference.h"
 #include "ui/objwin/fieldviews.h"
+#include "ui/objwin/viewswitch.h"
 
 class IWindow;
 
@@ -13,13 +14,19 @@ public:
     ~Conditions() override;
 
     ViewCondition* create(bool hide);
+    void addSection(ViewSwitch* section) { switches.push_back(section); }
     void retest(); // for whoever else enables or disables views
     void clear();  // before the pane lets it go: it holds the conditions, and they hold it
+
+    // While `store` runs, the views that the router's own values have switched off are suspended.
+    void spareToldValues(const std::function<void()>& store);
+    bool isSparingToldValues() const { return sparing; }
 
 private:
     class Condition;
 
     Reference<IWindow> window;
     vector<Reference<Condition>> roots;
-    bool testing = false;
+    ViewSwitches switches; // the roots again, and the sections
+    bool testing = false, sparing = false;
 };

@@ -56,8 +56,9 @@ public:
     virtual void select() = 0; // looks at the value again
 };
 
-// Rows under a header that opens and closes them; without a title they are always open. A section that is
-// closed when it is stored leaves its options and triggers unset.
+// Rows under a header that opens and closes them; without a title they are always open. A section that the
+// user has closed, or that is closed in a new object, leaves its options and triggers unset when it is
+// stored.
 class CollapsibleSection : public IView {
 public:
     virtual void addView(IView* view, const string& unit) = 0;

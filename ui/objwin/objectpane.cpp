@@ -152,6 +152,11 @@ void ObjectPane::reloadBy(const std::function<void()>& load) {
     conditions->retest();
 }
 
+void ObjectPane::storeBy(void (IViewGroup::*store)()) {
+    if (isNew(object) && !object->isCopy()) return groups.each(store);
+    conditions->spareToldValues([&] { groups.each(store); });
+}
+
 bool ObjectPane::validate(bool showErrors) {
     string title, text;
     if (groups.validate(title, text)) return true;

@@ -45,8 +45,8 @@ public:
     // The two halves of `apply`. What is stored tentatively stays modified until the next reload, so that it
     // outlasts a refusal by the router.
     bool validate(bool showErrors);
-    void store() { groups.each(&IViewGroup::store); }
-    void storeTentatively() { groups.each(&IViewGroup::storeTentatively); }
+    void store() { storeBy(&IViewGroup::store); }
+    void storeTentatively() { storeBy(&IViewGroup::storeTentatively); }
     // A reload for when the router has agreed: fields that the user has edited since the note stay.
     void noteEdits();
     void reloadOverNotedEdits();
@@ -73,6 +73,7 @@ public:
 
 private:
     void reloadBy(const std::function<void()>& load);
+    void storeBy(void (IViewGroup::*store)());
     ITabPane* getTabs() const;
     int beginPage(const string& title, unsigned order); // its index
     DeckView* placeDeck(ValueSource* source, const string* tabTitle);

@@ -236,6 +236,7 @@ void ObjectWindow::openCopy() {
     const Reference<IObject> copy = map->create(fields, noID);
     if (!copy) return;
     copy->unpack(fields);
+    copy->setCopy(object->hasID() || object->isCopy());
     openWindow(copy, nullptr);
 }
 
@@ -314,6 +315,7 @@ void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     if (event->getType() != IEnumEvent::Removed) return showState();
     if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
     gone = true;
+    object->setCopy(true); // if the user keeps it
     cancelValidation(); // a save that waits would add it again
     offerCopy();
 }

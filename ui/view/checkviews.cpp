@@ -45,6 +45,7 @@ public:
         current = box->isChecked();
         return &current;
     }
+    void* getRecordValue() override { return value; }
 
 protected:
     void showFlag() {
@@ -150,6 +151,7 @@ public:
         NotView::setNew(isNew);
         inner->setNew(isNew);
     }
+    void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
 
 private:
     void visibleChanged(bool visible) override {

@@ -43,6 +43,7 @@ public:
         reported = current;
         return &reported;
     }
+    void* getRecordValue() override { return value; }
 
 protected:
     virtual bool canShow(unsigned choice) = 0;
@@ -236,6 +237,7 @@ public:
         if (widget && !showsKnown()) convertor->parse(&current, widget->getTrimmedText());
         return &current;
     }
+    void* getRecordValue() override { return value; }
 
 private:
     void remember(unsigned number) {

@@ -60,6 +60,7 @@ public:
         FieldView::setNew(isNew);
         inner->setNew(isNew || (switched && provided && !isProvided())); // what the user provides is new
     }
+    void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
 
 protected:
     virtual bool isProvided() = 0; // by the record
@@ -229,6 +230,7 @@ public:
         if (shown && shown != value && !provided) convertor->setNoValue(shown);
         return shown;
     }
+    void* getRecordValue() override { return inner->getRecordValue(); }
 
 private:
     bool isProvided() override { return convertor->isSet(value); }
@@ -267,6 +269,7 @@ public:
 
     void* cast(unsigned id) override { return id == providedCastId ? flag : nullptr; }
     void* getValue() override { return &provided; }
+    void* getRecordValue() override { return flag; }
 
 private:
     bool isProvided() override { return *flag; }

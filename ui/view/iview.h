@@ -2,6 +2,7 @@
 
 #include "base/ibase.h"
 #include "base/string.h"
+#include "base/vector.h"
 #include "ui/view/editnumber.h"
 
 class EventListener;
@@ -57,6 +58,9 @@ public:
     virtual EditNumber getLastEdit();
     // Loads all but what the user has edited after that edit.
     virtual void loadOverEdits(EditNumber last);
+
+    virtual void* getRecordValue() { return getValue(); } // what getValue would be without the user's edits
+    virtual void collectParts(vector<IView*>&) {} // adds the views that it enables and shows with itself
 
     // For the views of a hidden section. The group of a suspended view neither validates nor stores it, and
     // doesn't count it as modified: its value goes back as it came, also where hiding alone would clear it.

@@ -36,6 +36,10 @@ public:
         current = collect(true);
         return &current;
     }
+    void* getRecordValue() override {
+        current = value->first & (collect(true) | collect(false));
+        return &current;
+    }
 
 protected:
     struct Box {

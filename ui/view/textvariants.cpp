@@ -73,6 +73,10 @@ public:
         current = widget ? widget->getText() : string();
         return &current;
     }
+    void* getRecordValue() override {
+        current = convertor->toString(value);
+        return &current;
+    }
 
 private:
     void valueChanged() override { tellValueListeners(); }

@@ -70,6 +70,9 @@ public:
     void setNew(bool isNew) override {
         for (IView* part : parts) part->setNew(isNew);
     }
+    void collectParts(vector<IView*>& all) override {
+        for (IView* part : parts) all.push_back(part);
+    }
 
 private:
     void enabledChanged(bool) override {}

@@ -110,6 +110,107 @@ TEST_F(FirewallMenu, APortOutlastsAPollWhileItsFieldIsGrey) {
     EXPECT_EQ(destinationPorts.of(stored(filter, 1)), (vector<unsigned>{22, 22}));
 }
 
+// Tests that the form would not let the user add with the rule's protocol.
+class GreyMatchers : public FirewallMenu {
+protected:
+    static constexpr unsigned tcp = 6, sctp = 132;
+    static constexpr Flag hasBytes{430}, notDestinationPorts{216}, hasTcpFlags{407}, hasIcmp{408},
+        notIcmpType{27};
+    static constexpr Number tcpFlags{86}, icmpCode{13}, lastIcmpCode{96};
+
+    static Fields ruleWith(const Fields& ofProtocol) {
+        return {chain("input"),      ofProtocol,          hasBytes,
+                hasDestinationPorts, notDestinationPorts, destinationPorts({22, 22}),
+                hasTcpFlags,         tcpFlags(2),         hasIcmp,
+                notIcmpType,         icmpCode(3),         lastIcmpCode(3)};
+    }
+    void openRule(const Fields& rule) {
+        haveRules(filter, {rule});
+        open("IP", "Firewall");
+        openRow(0);
+    }
+    static Text matchersOf(const nv::message& rule) {
+        Texts found;
+        if (hasBytes.of(rule)) found.push_back("bytes");
+        if (hasDestinationPorts.of(rule) && notDestinationPorts.of(rule)) found.push_back("port");
+        if (tcpFlags.of(rule) == 2) found.push_back("flags");
+        if (notIcmpType.of(rule) && icmpCode.of(rule) == 3) found.push_back("icmp");
+        return join(found);
+    }
+    Text applied() {
+        press("Apply");
+        return matchersOf(lastAsked(filter, CMD_SETOBJ));
+    }
+
+    const Text all = "bytes, port, flags, icmp";
+};
+
+TEST_F(GreyMatchers, TheyStayAsTheRouterToldThem) {
+    openRule(ruleWith(hasProtocol(false)));
+    enter("Chain", "forward");
+    EXPECT_EQ(applied(), all);
+    enter("Protocol", "132");
+    EXPECT_EQ(applied(), all);
+    enter("Protocol", "tcp");
+    enter("Protocol", "gre");
+    EXPECT_EQ(applied(), all) << "they were off already";
+}
+
+TEST_F(GreyMatchers, AlsoInACopyAndInTheCopyOfThat) {
+    openRule(ruleWith({hasProtocol, protocol(sctp)}));
+    press("Copy");
+    press("Copy");
+    EXPECT_EQ(matchersOf(addRule(filter)), all);
+    EXPECT_EQ(matchersOf(addRule(filter)), all);
+
+    enter("Chain", "forward");
+    router.change(*router.objects.find(filter, false), 1, {});
+    wait(3000);
+    answer("Yes");
+    EXPECT_EQ(matchersOf(addRule(filter)), all);
+}
+
+TEST_F(GreyMatchers, OnlyWhatTheUserSwitchesOffIsCleared) {
+    openRule(ruleWith({hasProtocol, protocol(tcp)}));
+    enter("Protocol", "udp");
+    EXPECT_EQ(applied(), "bytes, port, icmp");
+    turnTo("Advanced");
+    toggleSection("ICMP Options");
+    EXPECT_EQ(applied(), "bytes, port");
+    turnTo("General");
+    enter("Protocol", "icmp");
+    router.refuseNext(CMD_SETOBJ, ERROR_FAILED, "not now");
+    EXPECT_EQ(applied(), "");
+    answer("OK");
+    EXPECT_EQ(applied(), "");
+}
+
+TEST_F(GreyMatchers, WhatTheRouterToldLastDecides) {
+    openRule(ruleWith({hasProtocol, protocol(sctp)}));
+    enter("Protocol", "tcp");
+    router.delayNext(CMD_SETOBJ, 5000);
+    press("Apply");
+    enter("Protocol", "gre");
+    wait(5000);
+    EXPECT_EQ(applied(), "icmp");
+}
+
+TEST_F(GreyMatchers, ASectionThatCameClosedKeepsWhatItHolds) {
+    openRule({ruleWith({hasProtocol, protocol(tcp)}), hasTcpFlags(false), hasIcmp(false)});
+    enter("Chain", "forward");
+    EXPECT_EQ(applied(), all);
+    EXPECT_FALSE(hasTcpFlags.of(stored(filter, 1)));
+}
+
+TEST_F(GreyMatchers, ANewRuleSendsNone) {
+    open("IP", "Firewall");
+    add();
+    enter("Protocol", "tcp");
+    enter("Dst. Port", "22");
+    enter("Protocol", "132");
+    EXPECT_FALSE(hasDestinationPorts.of(addRule(filter)));
+}
+
 TEST_F(FirewallMenu, TheProtocolDecidesWhatElseCanBeTested) {
     const auto offered = [this] {
         const Text general = editableOf("Src. Port, Dst. Port, Any. Port");

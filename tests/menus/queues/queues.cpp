@@ -64,6 +64,21 @@ TEST_F(QueuesMenu, RatesAreNamedOrTyped) {
     EXPECT_EQ(txLimit.of(stored(simplePath, 1)), 10000000u);
 }
 
+TEST_F(QueuesMenu, AQueueThatCameOneWayKeepsItsTotals) {
+    constexpr Number totalLimit{81};
+    router.set(*simple, 1, {untargeted(1), totalLimit(5000)});
+    router.set(*simple, 2, {totalLimit(5000)});
+    open("Queues");
+    openRow("guests");
+    enter("Name", "visitors");
+    press("OK");
+    EXPECT_EQ(totalLimit.of(stored(simplePath, 1)), 5000u);
+    openRow("provider");
+    press("Target Download");
+    press("OK");
+    EXPECT_EQ(totalLimit.of(stored(simplePath, 2)), 0u);
+}
+
 TEST_F(QueuesMenu, EachDirectionHasItsFieldsAndTheTotalNeedsBoth) {
     open("Queues");
     openRow("guests");

@@ -438,6 +438,34 @@ TEST_F(ObjectPanes, ATriggerInASectionCountsWhileThatIsOpen) {
     EXPECT_TRUE(field("MTU"));
 }
 
+// Kind switches a box, and the box an option.
+TEST_F(ObjectPanes, AValueIsClearedOnlyByTheUsersOwnEditHoweverFarAway) {
+    const struct {
+        Kind told;
+        int steps;
+        bool stays;
+    } cases[] = {{plain, 0, true}, {plain, 2, true}, {tunnel, 0, true}, {tunnel, 1, false}};
+    for (const auto& [told, steps, stays] : cases) {
+        SCOPED_TRACE(testing::Message() << told << " " << steps);
+        change(1, {at::kind(told)});
+        bool ticked = true;
+        first->limited = true;
+        begin();
+        ViewCondition* boxTicked = pane->createCondition(true);
+        ViewCondition* tunnels = pane->createCondition(false);
+        tunnels->addTrigger(add(first->kindView()), &isTunnel);
+        IView* box = notifyingCheckBoxView("Ticked", &ticked);
+        pane->addConditionalView(tupleView("Pair", box, first->mtuView(), ""), tunnels, "");
+        boxTicked->addTrigger(box, &isTicked);
+        pane->addConditionalView(optionalView(&first->limited, "", first->rateView(), ""), boxTicked, "");
+        showPane();
+        choose("Kind", steps);
+        EXPECT_EQ(error(), "");
+        EXPECT_EQ(first->limited, stays);
+        closeAll();
+    }
+}
+
 TEST_F(ObjectPanes, MistakesOfADeclarationStopTheProgram) {
     GTEST_FLAG_SET(death_test_style, "fast");
     begin(IObjectPane::tabbedLayout);

@@ -32,7 +32,7 @@ protected:
         void changeAgain(const Sample& sample) {
             std::string keys = sample.keys;
             if (keys == " ") return clickOn(all<CheckBox>().back());
-            if (!all<IComboBox>().empty()) return pick(1);
+            if (!all<IComboBox>().empty()) return pick(combo()->getText() == "ether2" ? 0 : 1);
             --keys.back();
             replaceText(edit(), keys);
         }
