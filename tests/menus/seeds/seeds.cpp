@@ -304,6 +304,7 @@ void Seeds::openForm(Thing& thing) {
     note(thing, "opens the form");
     if (thing.id == noID) {
         bringToFront(tableWindow);
+        if (!find("Add")->isEnabled()) return; // the router has yet to say what he may do
         add();
         thing.accepted = things::defaults();
     } else {
