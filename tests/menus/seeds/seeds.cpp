@@ -22,10 +22,10 @@ namespace {
 
 using things::Text, things::Values;
 
-constexpr unsigned longestDelay = 2000; // milliseconds, each way
-constexpr int deedsPerSeed = 40;
-constexpr const char* editable[] = {"Name",   "Size",   "Limited", "Port", "Servers",
-                                    "Action", "Prefix", "Target",  "Rate"};
+constexpr unsigned longestDelay = 2000;        // milliseconds, each way
+constexpr int fewestDeeds = 8, mostDeeds = 50; // of a seed
+constexpr const char* editable[] = {"Name",   "Size", "Limited", "Port", "Servers", "Action", "Prefix",
+                                    "Target", "Rate", "Timeout", "Mode", "Peer",    "Extra",  "Weight"};
 
 Text print(const Values& values) {
     Text text;
@@ -33,11 +33,16 @@ Text print(const Values& values) {
     return text;
 }
 
-// False for a field that is grey, or on a page that is not to be seen.
-bool isOn(const Text& field, const Text& limited, const Text& action) {
-    if (field == "Port") return limited == "yes";
-    if (field == "Rate") return action == "limit";
-    return (field != "Prefix" && field != "Target") || action == "jump";
+// Fields that are grey, in a closed section or on a hidden page, unless another field has this value.
+const std::map<Text, std::pair<Text, Text>> switchOf = {{"Port", {"Limited", "yes"}},
+                                                        {"Weight", {"Extra", "yes"}},
+                                                        {"Prefix", {"Action", "jump"}},
+                                                        {"Target", {"Action", "jump"}},
+                                                        {"Rate", {"Action", "limit"}}};
+
+bool isOn(const Text& field, const Values& form) {
+    const auto found = switchOf.find(field);
+    return found == switchOf.end() || form.at(found->second.first) == found->second.second;
 }
 
 // What the user knows of one object, and so what he may expect.
@@ -76,7 +81,12 @@ struct Thing {
                    ? accepted[field]
                    : unanswered.back().carried[field];
     }
-    Text shown(const Text& field) { return edits.contains(field) ? edits[field].value : latest(field); }
+    Values shown() {
+        Values form;
+        for (const Text field : editable)
+            form[field] = edits.contains(field) ? edits[field].value : latest(field);
+        return form;
+    }
     bool isCurrent(const Text& field, const Text& value) {
         return accepted[field] == value || std::ranges::any_of(unanswered, [&](const Save& save) {
                    return save.carried.contains(field) && save.carried.at(field) == value;
@@ -122,6 +132,12 @@ private:
     void onAnswering(unsigned number, const nv::message& reply);
     Values commitEdits(Thing& thing, unsigned save, const Values& carried);
 
+    bool isOffered(const Text& field) {
+        return field == "Port" ? isEditable(field) : field == "Extra" || hasField(field);
+    }
+    Text read(const Text& field) {
+        return field != "Extra" ? textOf(field) : hasField("Weight") ? "yes" : "no";
+    }
     void lookAtForm(Thing& thing);
     void noticeClosedForms();
     void expectAgreement();
@@ -141,6 +157,7 @@ private:
     const things::Menu* menu = nullptr;
     unsigned savesRefused = 0, fetchesRefused = 0; // one in so many; 0: none
     unsigned longestPause = 0;                     // between two deeds
+    Texts favourites;                              // he edits few fields, so that his edits meet
     unsigned lastNumber = 100;                     // what he types is never the same twice
 
     std::vector<Thing> objects;
@@ -217,10 +234,15 @@ void Seeds::play(unsigned seed) {
     savesRefused = dice.pick({0, 2, 4, 8});
     fetchesRefused = dice.pick({0, 0, 2, 8});
     longestPause = slowest * dice.pick({1, 2, 4}) / 2;
+    for (int left = dice.pick({2, 4, 12}); left > 0; --left) {
+        const Text field = dice.pick(editable);
+        favourites.push_back(field);
+        if (switchOf.contains(field)) favourites.push_back(switchOf.at(field).first);
+    }
     note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) + " ms");
 
     if (menu->isList) openWindow();
-    for (int deed = 0; deed < deedsPerSeed && !HasFailure(); ++deed) {
+    for (int left = dice.between(fewestDeeds, mostDeeds); left > 0 && !HasFailure(); --left) {
         act();
         pass(dice.oneIn(2) ? 0 : dice.below(longestPause));
     }
@@ -259,6 +281,7 @@ void Seeds::comeToRest() {
             pass(enough);
         } while (findMessageBox() && !HasFailure());
     };
+    pass(dice.below(4 * longestDelay));
     note("the router refuses no more");
     savesRefused = fetchesRefused = 0;
     rest();
@@ -337,29 +360,35 @@ void Seeds::leave(Thing& thing, const Text& button) {
 }
 
 void Seeds::edit(Thing& thing) {
-    const Text field = dice.pick(editable);
-    if (!hasField(field) || !isEditable(field)) return;
-    const Text before = textOf(field);
+    const Text field = dice.pick(favourites);
+    if (!isOffered(field)) return;
+    const Text before = read(field);
     if (field == "Limited") {
         press(field);
+    } else if (field == "Extra") {
+        toggleSection(field);
+    } else if (field == "Mode" && before != "auto" && dice.oneIn(2)) {
+        choose(field, "auto");
+    } else if (field == "Peer") {
+        const Text start = dice.pick({"10.0.0.", "2001:db8::"});
+        enter(field, start + newNumber());
     } else if (field == "Action") {
         const Text other = dice.pick({"jump", "limit"});
         choose(field, other == before ? "drop" : other);
-    } else if (field == "Port" || field == "Servers") {
-        const int editor = field == "Port" ? 0 : dice.below(split(before).size() + 1);
+    } else if (field == "Port" || field == "Timeout" || field == "Servers") {
+        const int editor = field == "Servers" ? dice.below(split(before).size() + 1) : 0;
         !before.empty() && dice.oneIn(3) ? unset(field) : enter(field, newNumber(), editor);
     } else {
         enter(field, newNumber());
     }
-    thing.edits[field] = {textOf(field)};
+    thing.edits[field] = {read(field)};
     note(thing, "edits " + field + ": " + thing.edits[field].value);
 }
 
 void Seeds::apply(Thing& thing, const Text& button) {
     note(thing, button);
     for (const auto& [field, edit] : thing.edits)
-        thing.awaitsSave |=
-            !edit.mayGo && edit.value != thing.latest(field) && hasField(field) && isEditable(field);
+        thing.awaitsSave |= !edit.mayGo && edit.value != thing.latest(field) && isOffered(field);
     thing.pressedOK |= button == "OK";
     if (thing.isBeingAdded()) waitForAdd(thing, {});
     press(button);
@@ -452,9 +481,8 @@ void Seeds::expectSave(Thing& thing, const Wish& wanted, const std::function<voi
 }
 
 void Seeds::waitForAdd(Thing& thing, const Wish& wanted) {
-    Values meant = wanted.attributes, shown;
-    for (const Text field : editable) shown[field] = thing.shown(field);
-    if (wanted.commits) meant.merge(commitEdits(thing, Thing::afterAdd, shown));
+    Values meant = wanted.attributes;
+    if (wanted.commits) meant.merge(commitEdits(thing, Thing::afterAdd, thing.shown()));
     meant.merge(thing.meantAfterAdd);
     thing.meantAfterAdd = meant;
 }
@@ -480,7 +508,7 @@ Values Seeds::commitEdits(Thing& thing, unsigned save, const Values& carried) {
     Values meant;
     if (carried.at("Limited") == "no") meant["Port"] = "";
     for (auto& [field, edit] : thing.edits) {
-        const bool isOff = !isOn(field, carried.at("Limited"), carried.at("Action"));
+        const bool isOff = !isOn(field, carried);
         edit.mayGo |= isOff;
         edit.dropper = 0;
         if (isOff || (edit.mayGo && carried.at(field) != edit.value)) continue;
@@ -566,8 +594,8 @@ void Seeds::onAnswering(unsigned number, const nv::message& reply) {
 
 void Seeds::lookAtForm(Thing& thing) {
     for (const Text field : editable) {
-        if (!hasField(field) || (field == "Port" && !isEditable(field))) continue;
-        const Text shown = textOf(field);
+        if (!isOffered(field)) continue;
+        const Text shown = read(field);
         if (const auto edit = thing.edits.find(field); edit != thing.edits.end()) {
             if (shown == edit->second.value) continue;
             if (!edit->second.mayGo)
@@ -589,7 +617,7 @@ void Seeds::noticeClosedForms() {
         if (thing.awaitsSave) fail(thing, "the form has closed without its save");
         for (const auto& [field, edit] : thing.edits)
             if (!edit.mayGo && !edit.save && !thing.isCurrent(field, edit.value) &&
-                isOn(field, thing.shown("Limited"), thing.shown("Action")))
+                isOn(field, thing.shown()))
                 fail(thing, "an edit has gone with the form: " + field + "=" + edit.value);
     }
 }
