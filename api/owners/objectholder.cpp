@@ -214,8 +214,11 @@ void ObjectHolder::catchUp() {
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may let it go
     isFetching = isStale = false;
-    refusal = isError(reply) ? std::optional(reply) : std::nullopt;
-    if (object && !refusal) read(reply, askedAt);
+    unsigned code;
+    const bool failed = isError(reply, &code);
+    // An item for which the router has no fetch at all can only be set.
+    refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    if (object && !failed) read(reply, askedAt);
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
 }
 
