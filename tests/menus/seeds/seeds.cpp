@@ -567,6 +567,7 @@ void Seeds::onAnswering(unsigned number, const nv::message& reply) {
     if (!number) note("\t<- notification");
     if (fetches.contains(number)) {
         note(heard);
+        if (!isTold && findMessageBox()) objects[0].awaitsSave = false; // the box says why nothing was sent
         isTold |= !refused && fetches[number] != CMD_SUBSCRIBE;
         if (fetches[number] == CMD_GETALL) isListRefused = refused;
         if (fetches[number] == CMD_SUBSCRIBE) isSubscriptionRefused = refused;
