@@ -13,86 +13,23 @@
 #include "platform/loop.h"
 #include "tests/fuzz/session/dice.h"
 #include "tests/menus/menutest.h"
+#include "tests/menus/seeds/expectations.h"
 #include "tests/menus/seeds/farlink.h"
 #include "tests/menus/seeds/things.h"
 #include "ui/table/tableview.h"
-#include "wtk/edit/itextedit.h"
 
 namespace {
 
-using things::Text, things::Values;
+using things::editable, things::isOn, things::switchOf, things::Text, things::Thing, things::Values;
 
 constexpr unsigned longestDelay = 2000;        // milliseconds, each way
 constexpr int fewestDeeds = 8, mostDeeds = 50; // of a seed
-constexpr const char* editable[] = {"Name",   "Size", "Limited", "Port", "Servers", "Action", "Prefix",
-                                    "Target", "Rate", "Timeout", "Mode", "Peer",    "Extra",  "Weight"};
 
 Text print(const Values& values) {
     Text text;
     for (const auto& [field, value] : values) text += " " + field + "=" + value + ";";
     return text;
 }
-
-// Fields that are grey, in a closed section or on a hidden page, unless another field has this value.
-const std::map<Text, std::pair<Text, Text>> switchOf = {{"Port", {"Limited", "yes"}},
-                                                        {"Weight", {"Extra", "yes"}},
-                                                        {"Prefix", {"Action", "jump"}},
-                                                        {"Target", {"Action", "jump"}},
-                                                        {"Rate", {"Action", "limit"}}};
-
-bool isOn(const Text& field, const Values& form) {
-    const auto found = switchOf.find(field);
-    return found == switchOf.end() || form.at(found->second.first) == found->second.second;
-}
-
-// What the user knows of one object, and so what he may expect.
-struct Thing {
-    struct Edit {
-        Text value;
-        unsigned save = 0;    // the last one that carried it
-        bool mayGo = false;   // he has answered No, or saved while its field was switched off
-        unsigned dropper = 0; // the save for which he answered No
-    };
-    struct Save {
-        unsigned number;
-        Values carried, meant;
-        Values before; // what the save before it carried, if that one was not answered yet
-    };
-
-    unsigned id;                      // noID: a new one
-    Values accepted = {};             // as far as the router's answers have arrived
-    std::deque<Save> unanswered = {}; // oldest first
-
-    Reference<IWindow> form = {}, commentEditor = {};
-    std::map<Text, Edit> edits = {};
-    unsigned lastFormSave = 0;
-    bool awaitsSave = false; // he has applied something new, and nothing was sent yet
-    bool pressedOK = false;
-    Text comment = {}; // in its editor
-
-    // Saves that are asked for while the add is unanswered all leave with its answer.
-    static constexpr unsigned afterAdd = noID; // stands for their number until then
-    Values meantAfterAdd = {}, lastSent = {};
-    bool isJustAdded = false, isRemoved = false;
-    bool isBeingAdded() const { return id == noID && !unanswered.empty(); }
-
-    const Text& latest(const Text& field) {
-        return unanswered.empty() || !unanswered.back().carried.contains(field)
-                   ? accepted[field]
-                   : unanswered.back().carried[field];
-    }
-    Values shown() {
-        Values form;
-        for (const Text field : editable)
-            form[field] = edits.contains(field) ? edits[field].value : latest(field);
-        return form;
-    }
-    bool isCurrent(const Text& field, const Text& value) {
-        return accepted[field] == value || std::ranges::any_of(unanswered, [&](const Save& save) {
-                   return save.carried.contains(field) && save.carried.at(field) == value;
-               });
-    }
-};
 
 class Seeds : public MenuTest {
 protected:
@@ -111,7 +48,7 @@ private:
     void pass(unsigned milliseconds);
     void comeToRest();
 
-    void openWindow();
+    void openTable();
     void openForm(Thing& thing);
     void workInForm(Thing& thing);
     void edit(Thing& thing);
@@ -221,8 +158,8 @@ void Seeds::play(unsigned seed) {
     menu = &things::menus()[seed % things::menus().size()];
     objects = menu->isList ? std::vector<Thing>{{1}, {2}} : std::vector<Thing>{{itemID}};
     for (Thing& thing : objects) thing.accepted = things::stored(router, *menu, thing.id);
-    if (menu->isList && dice.oneIn(3))
-        objects.insert(objects.begin(), {noID}); // he mostly works on the first
+    // He mostly works on the first object, which may be a new one.
+    if (menu->isList && dice.oneIn(3)) objects.insert(objects.begin(), {noID});
 
     const unsigned slowest = dice.pick({50u, 300u, 1000u, longestDelay, longestDelay});
     link->delay = [this, slowest] { return dice.oneIn(4) ? 0 : dice.below(slowest + 1); };
@@ -241,7 +178,7 @@ void Seeds::play(unsigned seed) {
     }
     note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) + " ms");
 
-    if (menu->isList) openWindow();
+    if (menu->isList) openTable();
     for (int left = dice.between(fewestDeeds, mostDeeds); left > 0 && !HasFailure(); --left) {
         act();
         pass(dice.oneIn(2) ? 0 : dice.below(longestPause));
@@ -285,14 +222,14 @@ void Seeds::comeToRest() {
     note("the router refuses no more");
     savesRefused = fetchesRefused = 0;
     rest();
-    // Without a poll these last until the window is opened again.
+    // Without a poll, the client gets over these refusals only when the window is opened again.
     if (!menu->isPolled && (isListRefused || isSubscriptionRefused || !isTold)) {
         if (objects[0].form && !menu->isList) {
             bringToFront(objects[0].form);
             lookAtForm(objects[0]);
             leave(objects[0], "Cancel");
         }
-        menu->isList ? openWindow() : openForm(objects[0]);
+        menu->isList ? openTable() : openForm(objects[0]);
         rest();
     }
     expectAgreement();
@@ -302,6 +239,7 @@ void Seeds::comeToRest() {
         apply(thing, "Apply");
     }
     rest();
+    for (Thing& thing : objects) thing.edits.clear(); // none is left to explain a difference
     expectAgreement();
 }
 
@@ -312,7 +250,7 @@ void Seeds::bringToFront(IWindow* frame) {
     talk(); // a list that has just got rows lays itself out
 }
 
-void Seeds::openWindow() {
+void Seeds::openTable() {
     note("opens the table");
     if (tableWindow) {
         bringToFront(tableWindow);
@@ -342,7 +280,7 @@ void Seeds::openForm(Thing& thing) {
 void Seeds::workInForm(Thing& thing) {
     bringToFront(thing.form);
     lookAtForm(thing);
-    const unsigned deed = dice.below(menu->isList ? 24 : 19);
+    const unsigned deed = dice.below(menu->isList ? 24 : 19); // an item lacks the last buttons
     if (deed < 11) return edit(thing);
     if (deed < 17) return apply(thing, "Apply");
     if (deed < 18) return apply(thing, "OK");
@@ -417,7 +355,7 @@ bool Seeds::selectRow(Thing& thing) {
 
 void Seeds::workInTable(Thing& thing) {
     const unsigned deed = dice.below(10);
-    if (deed == 0) return openWindow();
+    if (deed == 0) return openTable();
     const bool hasRows = selectRow(thing);
     if (!hasRows && !isListRefused) return;
     if (!hasRows || deed == 1) {
@@ -503,7 +441,7 @@ bool Seeds::isFetch(const nv::message& request) {
             command == CMD_GETOBJ);
 }
 
-// Answers what the save is to carry for them.
+// Answers what the save is to carry for the edits of the form.
 Values Seeds::commitEdits(Thing& thing, unsigned save, const Values& carried) {
     Values meant;
     if (carried.at("Limited") == "no") meant["Port"] = "";
@@ -640,6 +578,8 @@ void Seeds::expectAgreement() {
         if (thing.form) {
             bringToFront(thing.form);
             lookAtForm(thing);
+            for (const Text field : editable)
+                if (isOffered(field) && !thing.edits.contains(field)) expectShown("form", field, read(field));
             expectShown("form", "Hits", textOf("Hits"));
             if (menu->isList) expectShown("form", "Disabled", find("Enable") ? "yes" : "no");
         }
@@ -651,13 +591,23 @@ void Seeds::expectAgreement() {
     }
 }
 
+std::vector<unsigned> chooseSeeds() {
+    const char* const wanted = std::getenv("KESTRUN_SEEDS");
+    // Two for each menu, and those that have found a rare fault. Any change to the user's dice makes other
+    // stories of them.
+    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 1393, 1412};
+    unsigned first = 0, last = 0;
+    const int numbers = std::sscanf(wanted, "%u-%u", &first, &last);
+    if (numbers == 1) last = first;
+    EXPECT_TRUE(numbers > 0 && first <= last) << wanted << " is no range of seeds";
+    std::vector<unsigned> seeds;
+    for (unsigned seed = first; seed <= last && !testing::Test::HasFailure(); ++seed) seeds.push_back(seed);
+    return seeds;
+}
+
 TEST_F(Seeds, NothingReachesTheRouterThatTheUserDidNotMean) {
-    unsigned first = 0, last = 11;
-    if (const char* wanted = std::getenv("KESTRUN_SEEDS");
-        wanted && std::sscanf(wanted, "%u-%u", &first, &last) < 2)
-        last = first;
     Text failed;
-    for (unsigned seed = first; seed <= last; ++seed)
+    for (unsigned seed : chooseSeeds())
         if (!survives(seed)) failed += " " + std::to_string(seed);
     EXPECT_EQ(failed, "") << "are the seeds that failed";
 }
