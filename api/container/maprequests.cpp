@@ -104,11 +104,14 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     if (isUnwanted) remove(object, remover);
     if (waiting.empty()) return;
     object->unpack(edits);
-    for (auto& listener : waiting)
-        if (object->hasID() && !isUnwanted)
-            saveObject(object, listener);
-        else // removed, and not to be added again
-            tell(listener, createObjectEvent(object, true));
+    // Each waiting save would carry the changes of all, so they go as one and share its answer.
+    const Reference<EventListener> tellAll = bindFunction([waiting](IEvent* outcome) {
+        for (auto& listener : waiting) tell(listener, outcome);
+    });
+    if (object->hasID() && !isUnwanted)
+        saveObject(object, tellAll);
+    else // removed, and not to be added again
+        tell(tellAll, createObjectEvent(object, true));
 }
 
 // Where the notes have made a copy of the object already, it takes the copy's place, and them as its fields.

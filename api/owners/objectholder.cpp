@@ -164,9 +164,13 @@ void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
     schedule();
 }
 
+// An item that is not polled asks again when the router has refused what was to make up for a notification:
+// nothing else would bring that change, and the next save would take it back.
 void ObjectHolder::schedule() {
+    constexpr unsigned pauseAfterRefusal = 1000;
     removeTimerByID(timer);
-    if (object && period && !listeners.empty()) timer = addTimer(period, timerListener, nullptr, false);
+    const unsigned pause = period ? period : refusal && latestSave.awaitsFetch() ? pauseAfterRefusal : 0;
+    if (object && pause && !listeners.empty()) timer = addTimer(pause, timerListener, nullptr, false);
 }
 
 void ObjectHolder::onTimer(IEvent*) {
@@ -219,6 +223,7 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     // An item for which the router has no fetch at all can only be set.
     refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
     if (object && !failed) read(reply, askedAt);
+    if (!period) schedule();
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
 }
 

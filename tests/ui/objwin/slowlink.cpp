@@ -58,5 +58,23 @@ TEST_F(SlowLink, ACommentFollowsTheAddThatIsUnderWay) {
     EXPECT_EQ(section.size(), 3u);
 }
 
+// Sent one by one, they would all carry the comment, and the refusal of the last would take it back.
+TEST_F(SlowLink, TheSavesThatWaitForAnAddGoAsOne) {
+    openNew();
+    enter("Name", "third");
+    router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
+    press("Apply");
+    enter("MTU", "576");
+    press("Apply");
+    press("Comment");
+    testdesk::type("late");
+    press("OK");
+    wait(10 * roundTrip);
+    EXPECT_EQ(router.getAsked(section.path, CMD_SETOBJ).size(), 1u);
+    EXPECT_EQ(sample::comment.of(section.get(3).fields), "late");
+    EXPECT_EQ(at::mtu.of(section.get(3).fields), 576u);
+    EXPECT_FALSE(isBeingSaved(rule(3)));
+}
+
 } // namespace
 } // namespace formtest
