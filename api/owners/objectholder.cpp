@@ -217,11 +217,14 @@ void ObjectHolder::catchUp() {
 
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may let it go
-    isFetching = isStale = false;
+    isFetching = false;
     unsigned code;
     const bool failed = isError(reply, &code);
-    // An item for which the router has no fetch at all can only be set.
-    refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    if (failed || latestSave.admits(askedAt)) { // a reply that is passed over brings no settings
+        isStale = false;
+        // An item for which the router has no fetch at all can only be set.
+        refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    }
     if (object && !failed) read(reply, askedAt);
     if (!period) schedule();
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
