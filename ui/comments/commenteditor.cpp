@@ -2,6 +2,7 @@
 
 #include "api/container/igenericmap.h"
 #include "api/object/saveattribute.h"
+#include "api/owners/iobjectholder.h"
 #include "base/map.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/itextedit.h"
@@ -66,13 +67,21 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
     loadComment();
 }
 
+// A save carries all fields, so the comment of an item waits until the router has told the item's settings.
+static void saveComment(IObject* object, const string& comment) {
+    const Reference<EventListener> again =
+        bindFunction([kept = Reference<IObject>(object), comment](IEvent*) { saveComment(kept, comment); });
+    auto* holder = castTo<IObjectHolder>(object->getOwner());
+    if (!holder || !holder->isAwaited(again)) saveAttribute(object, commentAttribute, comment);
+}
+
 // A map would add an object without an id. A new one takes its comment along when its own window sends it,
 // unless that window has sent it already.
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
     if (object->hasID() || isBeingSaved(object) || !castTo<IGenericMap>(owner))
-        saveAttribute(object, commentAttribute, comment);
+        saveComment(object, comment);
     else if (IPacker* packer = object->getPacker())
         packer->set(commentAttribute, object, &comment);
     frame->destroy();

@@ -60,6 +60,10 @@ private:
     bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }
     bool isPacked(StandardAttribute attribute) const;
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
+    bool isAwaited(EventListener* answered) const {
+        auto* holder = castTo<IObjectHolder>(owner);
+        return holder && holder->isAwaited(answered);
+    }
     bool needsSaving();
 
     void onOK();
@@ -198,7 +202,11 @@ void ObjectWindow::onApply() {
     if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
 }
 
+// Like a commit, it waits for an item's settings; but it is sent also if the window has closed by then.
 void ObjectWindow::onSwitch(bool enabling) {
+    const Reference<EventListener> again =
+        bindFunction([self = Reference<ObjectWindow>(this), enabling](IEvent*) { self->onSwitch(enabling); });
+    if (isAwaited(again)) return;
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {
@@ -259,7 +267,7 @@ void ObjectWindow::commit(EventListener* stored) {
         bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
             if (self->frame->isRealized()) self->commit(next);
         });
-    if (auto* holder = castTo<IObjectHolder>(owner); holder && holder->isAwaited(again)) return;
+    if (isAwaited(again)) return;
     whenValid(bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
         self->remember();
         self->pane->storeTentatively();
