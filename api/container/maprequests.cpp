@@ -161,7 +161,7 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
     if (command(fetchOne) == noID)
         fetchSoon();
     else
-        refresh(object, 0);
+        fetchObject(object, 0, true);
     return true;
 }
 
@@ -190,17 +190,17 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
     endID(object);
 }
 
-void ObjectMap::refresh(IObject* object, unsigned details) {
+void ObjectMap::fetchObject(IObject* object, unsigned details, bool makesUp) {
     const bool isOwn = object->getOwner() == static_cast<IObjectOwner*>(this);
     if (!isOwn || !object->hasID() || command(fetchOne) == noID) return;
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = true;
     nv::message message = makeRequest(details);
     message.setU32(STD_ID, object->getID());
-    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now());
+    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now(), makesUp);
 }
 
 void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventListener*,
-                            LatestSave::Moment askedAt) {
+                            LatestSave::Moment askedAt, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     unsigned code;
     if (!isError(reply, &code)) {
@@ -209,9 +209,8 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         announce(Changed, object);
     } else if (code == ERROR_UNKNOWNID && object->hasID()) {
         drop(object);
-    } else if (LatestSave* save = findSave(object->getID());
-               save && save->awaitsFetch() && !isPolling && status.empty()) {
-        fetchSoon(); // no notification would bring again what was passed over
+    } else if (makesUp && (!isPolling || pollDetails) && status.empty()) {
+        fetchSoon(); // no notification, and no poll for some details, would bring again what was passed over
     }
 }
 
