@@ -80,8 +80,10 @@ static void saveComment(IObject* object, const string& comment) {
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
-    if (object->hasID() || isBeingSaved(object) || !castTo<IGenericMap>(owner))
+    if (object->hasID() || !castTo<IGenericMap>(owner))
         saveComment(object, comment);
+    else if (isBeingSaved(object))
+        saveAttribute(object, commentAttribute, comment, true);
     else if (IPacker* packer = object->getPacker())
         packer->set(commentAttribute, object, &comment);
     frame->destroy();

@@ -297,7 +297,12 @@ void ObjectWindow::send(Step accepted) {
     const Save save{++lastSave, accepted};
     awaitsAnswer = true;
     pane->noteEdits();
-    const auto undo = [object = object, before = unsaved](IEvent*) { putBack(object, before); };
+    const auto undo = [object = object, before = unsaved, isAdd = !isAtRouter()](IEvent*) {
+        const string comment = getAttribute(object, commentAttribute, string()); // which no view keeps
+        putBack(object, before);
+        if (IPacker* packer = object->getPacker(); packer && isAdd)
+            packer->set(commentAttribute, object, &comment);
+    };
     const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
     };

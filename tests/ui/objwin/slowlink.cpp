@@ -59,6 +59,22 @@ TEST_F(SlowLink, ACommentFollowsTheAddThatIsUnderWay) {
     EXPECT_EQ(section.size(), 3u);
 }
 
+TEST_F(SlowLink, ACommentOutlastsTheRefusalOfTheAddThatWasUnderWay) {
+    openNew();
+    enter("Name", "third");
+    section.accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+    router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
+    press("Apply");
+    section.accept = {};
+    press("Comment");
+    testdesk::type("late");
+    press("OK");
+    wait(10 * roundTrip);
+    answer("OK");
+    press("OK");
+    EXPECT_EQ(sample::comment.of(asked(CMD_ADDOBJ).back()), "late");
+}
+
 // Sent one by one, they would all carry the comment, and the refusal of the last would take it back.
 TEST_F(SlowLink, TheSavesThatWaitForAnAddGoAsOne) {
     openNew();
