@@ -69,7 +69,10 @@ public:
         if (awaited) waiting.push_back(answered);
         return awaited;
     }
-    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
+    void storeFields(nv::message& fields, EventListener* onReply) override {
+        hasStoredFields = true;
+        send(CMD_SET, fields, onReply);
+    }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -110,11 +113,12 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool isFetching = false, order = false;
-    bool isStale = false;                     // the fetch on its way is the first, or the first after a pause
+    bool isStale = false;                     // a save has to wait for the fetch that is on its way
     vector<Reference<EventListener>> waiting; // for its answer
     bool isTold = false;                // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // of the last fetch
     bool isSubscriptionRefused = false;
+    bool hasStoredFields = false;
     LatestSave latestSave; // an unanswered save keeps a closed holder and its handler
 };
 
@@ -288,7 +292,9 @@ void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onRe
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
     const bool failed = isError(reply);
     if (failed) {
-        fetch(0); // the router's values come back
+        // The router's values come back. Undoing the save also undoes the fields that were stored on their
+        // own meanwhile, so the next save must wait for those.
+        hasStoredFields ? catchUp() : fetch(0);
         showError("Couldn't change " + stored->getName(), reply);
     }
     tell(done, createObjectEvent(stored, failed));

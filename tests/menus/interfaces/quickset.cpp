@@ -334,6 +334,25 @@ TEST_F(QuickSetMenu, AnOlderFetchTakesNoCountryBack) {
     EXPECT_EQ(textOf("Country"), "algeria");
 }
 
+TEST_F(QuickSetMenu, TheRefusalOfAnEarlierSaveTakesNoCountryBack) {
+    openAs(station, {scanCountry(428)});
+    enter("Router Identity", "mine");
+    settings->accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+    router.delayNext(CMD_SET, 9000);
+    press("Apply");
+    settings->accept = {};
+    choose("Country", "algeria");
+    const unsigned chosen = scanCountry.of(stored(quickSet));
+    for (int asker = 0; asker < 2; ++asker) router.delayNext(CMD_GET, 20000); // the clock is polled too
+    wait(9000);
+    answer("OK");
+    press("Apply");
+    wait(20000);
+    EXPECT_EQ(identity.of(stored(quickSet)), "mine");
+    EXPECT_EQ(scanCountry.of(stored(quickSet)), chosen);
+    EXPECT_EQ(textOf("Country"), "algeria");
+}
+
 // The choice of the mode makes the first fetch too old to be read.
 TEST_F(QuickSetMenu, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
     logIn();
