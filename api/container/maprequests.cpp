@@ -106,11 +106,14 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     if (isUnwanted) remove(object, remover);
     if (waiting.empty()) return;
     object->unpack(edits);
-    for (auto& listener : waiting)
-        if (object->hasID() && !isUnwanted)
-            saveObject(object, listener);
-        else // the object was removed, and a save would add it again
-            tell(listener, createObjectEvent(object, true));
+    // Each waiting save would carry the changes of all, so they go as one and share its answer.
+    const Reference<EventListener> tellAll = bindFunction([waiting](IEvent* outcome) {
+        for (auto& listener : waiting) tell(listener, outcome);
+    });
+    if (object->hasID() && !isUnwanted)
+        saveObject(object, tellAll);
+    else // the object was removed, and a save would add it again
+        tell(tellAll, createObjectEvent(object, true));
 }
 
 // Gives the added object its id and its row. If a notification or a fetch has already made a second object
@@ -161,7 +164,7 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
     if (command(fetchOne) == noID)
         fetchSoon();
     else
-        refresh(object, 0);
+        fetchObject(object, 0, true);
     return true;
 }
 
@@ -190,17 +193,17 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
     endID(object);
 }
 
-void ObjectMap::refresh(IObject* object, unsigned details) {
+void ObjectMap::fetchObject(IObject* object, unsigned details, bool makesUp) {
     const bool isOwn = object->getOwner() == static_cast<IObjectOwner*>(this);
     if (!isOwn || !object->hasID() || command(fetchOne) == noID) return;
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = true;
     nv::message message = makeRequest(details);
     message.setU32(STD_ID, object->getID());
-    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now());
+    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now(), makesUp);
 }
 
 void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventListener*,
-                            LatestSave::Moment askedAt) {
+                            LatestSave::Moment askedAt, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     unsigned code;
     if (!isError(reply, &code)) {
@@ -209,9 +212,8 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         announce(Changed, object);
     } else if (code == ERROR_UNKNOWNID && object->hasID()) {
         drop(object);
-    } else if (LatestSave* save = findSave(object->getID());
-               save && save->awaitsFetch() && !isPolling && status.empty()) {
-        fetchSoon(); // no notification will repeat the values that were passed over
+    } else if (makesUp && (!isPolling || pollDetails) && status.empty()) {
+        fetchSoon(); // neither a notification nor a poll for some details repeats the passed-over values
     }
 }
 

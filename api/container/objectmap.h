@@ -42,7 +42,7 @@ public:
     void addListener(IObject* object, EventListener* listener) override { enter(listener, object, true); }
     void removeListener(IObject* object, EventListener* listener) override { leave(listener, object); }
     void save(IObject* object, EventListener* done) override;
-    void refresh(IObject* object, unsigned details) override;
+    void refresh(IObject* object, unsigned details) override { fetchObject(object, details, false); }
     bool hasPolicies() override { return policies->isLoaded(); }
     bool isSetPermitted() override { return command(change).permitted; }
     string getObjectType() override { return path.getTypeKey(); }
@@ -242,8 +242,10 @@ private:
     void adopt(unsigned id, IObject* object, vector<nv::message>& notes);
     void onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id);
     void onRemoved(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
+    // `makesUp`: the fetch is for values that were passed over (latestsave.h).
+    void fetchObject(IObject* object, unsigned details, bool makesUp);
     void onRefreshed(const nv::message& reply, IObject* object, EventListener* done,
-                     LatestSave::Moment askedAt);
+                     LatestSave::Moment askedAt, bool makesUp);
     void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer,
                     LatestSave::Moment askedAt);
 

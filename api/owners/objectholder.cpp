@@ -69,7 +69,10 @@ public:
         if (awaited) waiting.push_back(answered);
         return awaited;
     }
-    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
+    void storeFields(nv::message& fields, EventListener* onReply) override {
+        hasStoredFields = true;
+        send(CMD_SET, fields, onReply);
+    }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
         subscribe();
@@ -110,11 +113,12 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool isFetching = false, order = false;
-    bool isStale = false; // the fetch under way was sent by catchUp: the object may be outdated
+    bool isStale = false;                     // a save has to wait for the fetch that is on its way
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool isTold = false;                // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
     bool isSubscriptionRefused = false;
+    bool hasStoredFields = false; // storeFields has been used
     LatestSave latestSave; // while a save is unanswered, even a closed holder and its handler stay alive
 };
 
@@ -164,9 +168,13 @@ void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
     schedule();
 }
 
+// An item that is not polled asks again when the router has refused what was to make up for a notification:
+// nothing else would bring that change, and the next save would take it back.
 void ObjectHolder::schedule() {
+    constexpr unsigned pauseAfterRefusal = 1000;
     removeTimerByID(timer);
-    if (object && period && !listeners.empty()) timer = addTimer(period, timerListener, nullptr, false);
+    const unsigned pause = period ? period : refusal && latestSave.awaitsFetch() ? pauseAfterRefusal : 0;
+    if (object && pause && !listeners.empty()) timer = addTimer(pause, timerListener, nullptr, false);
 }
 
 void ObjectHolder::onTimer(IEvent*) {
@@ -213,12 +221,16 @@ void ObjectHolder::catchUp() {
 
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may release the holder
-    isFetching = isStale = false;
+    isFetching = false;
     unsigned code;
     const bool failed = isError(reply, &code);
-    // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
-    refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    if (failed || latestSave.admits(askedAt)) { // a reply that is passed over brings no settings
+        isStale = false;
+        // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
+        refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    }
     if (object && !failed) read(reply, askedAt);
+    if (!period) schedule();
     for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
 }
 
@@ -281,7 +293,9 @@ void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onRe
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
     const bool failed = isError(reply);
     if (failed) {
-        fetch(0); // brings the router's values back into the object
+        // The fetch brings the router's values back. Undoing the save also undoes what storeFields has set
+        // meanwhile, so after storeFields the next save must wait for this fetch.
+        hasStoredFields ? catchUp() : fetch(0);
         showError("Couldn't change " + stored->getName(), reply);
     }
     tell(done, createObjectEvent(stored, failed));

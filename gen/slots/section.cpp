@@ -15,7 +15,7 @@ namespace {
 
 using Nested = Reference<IObject>;
 
-// Passes everything on to the section's own object. The kinds differ in where its fields lie in a message.
+// Passes everything on to the section's own object. Subclasses say where its fields lie in a message.
 class SectionBinder : public CompositeBinder, public IPasswordKeeper {
 public:
     void unpack(const nv::message& message, void* nested) override {

@@ -61,6 +61,10 @@ private:
     bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }
     bool isPacked(StandardAttribute attribute) const;
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
+    bool isAwaited(EventListener* answered) const {
+        auto* holder = castTo<IObjectHolder>(owner);
+        return holder && holder->isAwaited(answered);
+    }
     bool needsSaving();
 
     void onOK();
@@ -199,7 +203,12 @@ void ObjectWindow::onApply() {
     if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
 }
 
+// Enable and Disable wait for an item's settings, as a commit does; but they are sent even if the window has
+// closed by then.
 void ObjectWindow::onSwitch(bool enabling) {
+    const Reference<EventListener> again =
+        bindFunction([self = Reference<ObjectWindow>(this), enabling](IEvent*) { self->onSwitch(enabling); });
+    if (isAwaited(again)) return;
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {
@@ -261,7 +270,7 @@ void ObjectWindow::commit(EventListener* stored) {
         bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
             if (self->frame->isRealized()) self->commit(next);
         });
-    if (auto* holder = castTo<IObjectHolder>(owner); holder && holder->isAwaited(again)) return;
+    if (isAwaited(again)) return;
     whenValid(bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
         self->remember();
         self->pane->storeTentatively();
@@ -291,7 +300,13 @@ void ObjectWindow::send(Step accepted) {
     const Save save{++lastSave, accepted};
     awaitsAnswer = true;
     pane->noteEdits();
-    const auto undo = [object = object, before = unsaved](IEvent*) { putBack(object, before); };
+    const auto undo = [object = object, before = unsaved, isAdd = !isAtRouter()](IEvent*) {
+        // No view holds the comment, so the object itself must keep it for the next add.
+        const string comment = getAttribute(object, commentAttribute, string());
+        putBack(object, before);
+        if (IPacker* packer = object->getPacker(); packer && isAdd)
+            packer->set(commentAttribute, object, &comment);
+    };
     const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
     };

@@ -149,6 +149,7 @@ void SetupWindow::onNext(IEvent*) {
     const bool unchanged = !page->isModified();
     if (!page->validate(true)) return;
     page->storeTentatively();
+    page->noteEdits();
     sentPage = page;
     enableButtons(false);
     manager->next(unchanged);
@@ -164,7 +165,7 @@ void SetupWindow::onReply(ISetupStepEvent* event) {
         enableButtons(true);
         showMessageBox(object->getName(), text, nullptr);
     } else {
-        if (answered) answered->reload();
+        if (answered) answered->reloadOverNotedEdits();
         showStep();
     }
 }

@@ -117,4 +117,20 @@ TEST_F(LatestSaveTest, TheListIsFetchedWhereTheObjectAloneCannotBe) {
     }
 }
 
+// As the lists of rules, queues and interfaces do: their settings come only by notifications.
+TEST_F(LatestSaveTest, APollForCountersMakesUpForNothing) {
+    constexpr unsigned counters = 2;
+    map->setRefresh(1000, counters);
+    router.reply(take(CMD_GETALL), page({thing("a", 1), thing("b", 2)}));
+    const message save = saveAs("saved");
+    notify({thing("corrected", 1)});
+    map->refreshAll(counters);
+    const message poll = take(CMD_GETALL);
+    router.reply(save);
+    router.reply(poll, page({thing("saved", 1), thing("b", 2)}));
+    router.refuse(take(CMD_GETOBJ), ERROR_BUSY);
+    ASSERT_EQ(router.count(), 1u);
+    EXPECT_EQ(take(CMD_GETALL).getU32(STD_DETAILS), standardDetails | counters);
+}
+
 } // namespace

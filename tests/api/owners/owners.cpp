@@ -156,6 +156,28 @@ TEST_F(HolderTest, PassesOverWhatTheRouterSaidBeforeItHadTheLatestSave) {
     }
 }
 
+TEST_F(HolderTest, AsksForANotificationThatItPassedOverUntilTheRouterAnswers) {
+    const Reference<EventListener> window = bindFunction([](IEvent*) {});
+    holder->addListener(first, window);
+    holder->subscribe();
+    const vector<unsigned> subscriber = router.take(CMD_SUBSCRIBE, {24, 1}).getU32Array(SYS_FROM);
+    router.take(CMD_GETPOLICIES, {24, 1});
+    router.reply(router.take(CMD_GET, {24, 1}), thing("old"));
+    holder->store(nullptr);
+    router.notify(subscriber, page({thing("another's")}));
+    router.reply(router.take(CMD_SET, {24, 1}));
+    for (int refusals = 0; refusals < 2; ++refusals) {
+        router.refuse(router.take(CMD_GET, {24, 1}), ERROR_BUSY);
+        EXPECT_EQ(router.count(), 0u);
+        passTime(1000);
+        ASSERT_EQ(router.count(), 1u);
+    }
+    router.reply(router.take(CMD_GET, {24, 1}), thing("another's"));
+    EXPECT_EQ(first->getName(), "another's");
+    passTime(5000);
+    EXPECT_EQ(router.count(), 0u);
+}
+
 TEST_F(HolderTest, ARefusedFetchStopsNeitherAnOrderNorTheSaveOfWhatWasTold) {
     for (const bool isOrder : {true, false}) {
         holder->setOrder(isOrder);

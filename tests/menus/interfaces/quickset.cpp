@@ -370,6 +370,43 @@ TEST_F(QuickSetMenu, AnOlderFetchTakesNoCountryBack) {
     EXPECT_EQ(textOf("Country"), "algeria");
 }
 
+TEST_F(QuickSetMenu, TheRefusalOfAnEarlierSaveTakesNoCountryBack) {
+    openAs(station, {scanCountry(428)});
+    enter("Router Identity", "mine");
+    settings->accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+    router.delayNext(CMD_SET, 9000);
+    press("Apply");
+    settings->accept = {};
+    choose("Country", "algeria");
+    const unsigned chosen = scanCountry.of(stored(quickSet));
+    for (int asker = 0; asker < 2; ++asker) router.delayNext(CMD_GET, 20000); // the clock is polled too
+    wait(9000);
+    answer("OK");
+    press("Apply");
+    wait(20000);
+    EXPECT_EQ(identity.of(stored(quickSet)), "mine");
+    EXPECT_EQ(scanCountry.of(stored(quickSet)), chosen);
+    EXPECT_EQ(textOf("Country"), "algeria");
+}
+
+// The choice of the mode makes the first fetch too old to be read.
+TEST_F(QuickSetMenu, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
+    logIn();
+    router.delayNext(CMD_GET, 9000);
+    openAs(station);
+    enter("Router Identity", "mine");
+    router.delayNext(CMD_SET, 12000);
+    click(castTo<IWindow>(shownBelow<IComboBox>(front()).at(0)));
+    testdesk::stroke(VK_DOWN);
+    if (!findMessageBox()) testdesk::stroke(VK_RETURN);
+    answer("Yes");
+    press("OK");
+    wait(20000);
+    EXPECT_EQ(asked(quickSet, CMD_SET).size(), 2u);
+    EXPECT_EQ(ssid.of(stored(quickSet)), "office-wlan");
+    EXPECT_EQ(identity.of(stored(quickSet)), "mine");
+}
+
 TEST_F(QuickSetMenu, ALinkShowsOnlyWhatIsReported) {
     const Text fields = "Status, Wireless Protocol, Tx/Rx Signal Strength, Tx/Rx CCQ";
     const auto shown = [&] {

@@ -337,6 +337,18 @@ protected:
     Reference<ISetupManager> manager;
 };
 
+TEST_F(Wizards, KeepWhatWasTypedAfterNext) {
+    enter("Name", "office");
+    router.delayNext(CMD_SETUP, 3000);
+    press("Next");
+    enter("Name", "attic");
+    wait(3000);
+    press("Back");
+    EXPECT_EQ(textOf("Name"), "attic");
+    press("Next");
+    EXPECT_EQ(at::name.of(nv::message(asked(CMD_SETUP).back().getMessageBytes(STD_VALUES))), "attic");
+}
+
 TEST_F(Wizards, AreWalkedForwardAndBack) {
     EXPECT_EQ(createSetupWindow(result), nullptr);
     EXPECT_EQ(buttons(), "(Back) Next* Cancel");

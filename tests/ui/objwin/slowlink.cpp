@@ -1,5 +1,6 @@
 // A form whose user doesn't wait for the router's answers.
 #include "api/object/saveattribute.h"
+#include "api/owners/iobjectholder.h"
 #include "tests/ui/objwin/formtest.h"
 
 namespace formtest {
@@ -56,6 +57,64 @@ TEST_F(SlowLink, ACommentFollowsTheAddThatIsUnderWay) {
     wait(10 * roundTrip);
     EXPECT_EQ(sample::comment.of(section.get(3).fields), "late");
     EXPECT_EQ(section.size(), 3u);
+}
+
+TEST_F(SlowLink, ACommentOutlastsTheRefusalOfTheAddThatWasUnderWay) {
+    openNew();
+    enter("Name", "third");
+    section.accept = [](auto&&...) { return Answer{ERROR_FAILED}; };
+    router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
+    press("Apply");
+    section.accept = {};
+    press("Comment");
+    testdesk::type("late");
+    press("OK");
+    wait(10 * roundTrip);
+    answer("OK");
+    press("OK");
+    EXPECT_EQ(sample::comment.of(asked(CMD_ADDOBJ).back()), "late");
+}
+
+// Sent one by one, they would all carry the comment, and the refusal of the last would take it back.
+TEST_F(SlowLink, TheSavesThatWaitForAnAddGoAsOne) {
+    openNew();
+    enter("Name", "third");
+    router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
+    press("Apply");
+    enter("MTU", "576");
+    press("Apply");
+    press("Comment");
+    testdesk::type("late");
+    press("OK");
+    wait(10 * roundTrip);
+    EXPECT_EQ(router.getAsked(section.path, CMD_SETOBJ).size(), 1u);
+    EXPECT_EQ(sample::comment.of(section.get(3).fields), "late");
+    EXPECT_EQ(at::mtu.of(section.get(3).fields), 576u);
+    EXPECT_FALSE(isBeingSaved(rule(3)));
+}
+
+TEST_F(SlowLink, AnItemsButtonsWaitForItsFirstFetch) {
+    for (const bool comments : {false, true}) {
+        SCOPED_TRACE(comments);
+        path = {200, 2u + comments};
+        Section& item = router.add({.path = path, .name = "settings", .kind = Section::item},
+                                   {{at::name("main"), at::mtu(1400)}});
+        const Reference<IObjectHolder> holder = createObjectHolder(new Rule, endedPath());
+        router.delayNext(CMD_GET, 10 * roundTrip);
+        holder->subscribe();
+        openWindow(holder->getObject(), nullptr);
+        talk();
+        press(comments ? "Comment" : "Disable");
+        if (comments) testdesk::type("early");
+        press("OK");
+        wait(10 * roundTrip);
+        const nv::message held = item.get(itemID).fields;
+        EXPECT_EQ(at::mtu.of(held), 1400u);
+        EXPECT_EQ(sample::comment.of(held), comments ? "early" : "");
+        EXPECT_EQ(sample::disabled.of(held), !comments);
+        closeAll();
+        holder->close();
+    }
 }
 
 } // namespace
