@@ -598,7 +598,7 @@ std::vector<unsigned> chooseSeeds() {
     const char* const wanted = std::getenv("KESTRUN_SEEDS");
     // Two for each menu, and some that meet a rare order of events. Any change to the user's dice makes other
     // stories of them.
-    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 164, 191, 1393, 1412};
+    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 42, 164, 191, 1393, 1412};
     unsigned first = 0, last = 0;
     const int numbers = std::sscanf(wanted, "%u-%u", &first, &last);
     if (numbers == 1) last = first;
