@@ -68,6 +68,12 @@ struct Thing {
             form[field] = edits.contains(field) ? edits[field].value : latest(field);
         return form;
     }
+    // As every save may, also a save that the client refuses itself, and that therefore never shows on the
+    // link.
+    void giveUpSwitchedOffEdits() {
+        const Values form = shown();
+        for (auto& [field, edit] : edits) edit.mayGo |= !isOn(field, form);
+    }
     bool isCurrent(const Text& field, const Text& value) {
         return accepted[field] == value || std::ranges::any_of(unanswered, [&](const Save& save) {
                    return save.carried.contains(field) && save.carried.at(field) == value;

@@ -178,6 +178,7 @@ void Seeds::play(unsigned seed) {
     }
     note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) + " ms");
 
+    link->pass(0); // the router is far from now on
     if (menu->isList) openTable();
     for (int left = dice.between(fewestDeeds, mostDeeds); left > 0 && !HasFailure(); --left) {
         act();
@@ -328,6 +329,7 @@ void Seeds::apply(Thing& thing, const Text& button) {
     for (const auto& [field, edit] : thing.edits)
         thing.awaitsSave |= !edit.mayGo && edit.value != thing.latest(field) && isOffered(field);
     thing.pressedOK |= button == "OK";
+    if (!isTold) thing.giveUpSwitchedOffEdits();
     if (thing.isBeingAdded()) waitForAdd(thing, {});
     press(button);
 }
@@ -506,6 +508,7 @@ void Seeds::onAnswering(unsigned number, const nv::message& reply) {
     if (fetches.contains(number)) {
         note(heard);
         if (!isTold && findMessageBox()) objects[0].awaitsSave = false; // the box says why nothing was sent
+        if (!isTold && refused) objects[0].giveUpSwitchedOffEdits();
         isTold |= !refused && fetches[number] != CMD_SUBSCRIBE;
         if (fetches[number] == CMD_GETALL) isListRefused = refused;
         if (fetches[number] == CMD_SUBSCRIBE) isSubscriptionRefused = refused;
@@ -595,7 +598,7 @@ std::vector<unsigned> chooseSeeds() {
     const char* const wanted = std::getenv("KESTRUN_SEEDS");
     // Two for each menu, and some that meet a rare order of events. Any change to the user's dice makes other
     // stories of them.
-    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 164, 191, 1393, 1412};
+    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 42, 164, 191, 1393, 1412};
     unsigned first = 0, last = 0;
     const int numbers = std::sscanf(wanted, "%u-%u", &first, &last);
     if (numbers == 1) last = first;
