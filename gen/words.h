@@ -65,7 +65,7 @@ template<class... Parts> auto def(Parts... value) { return [=](auto& slot) { slo
 inline auto unsetValue(unsigned value) { return [=](auto& slot) { slot.unsetValue = value; }; }
 inline constexpr auto fromLogin = [](auto& textOrSet) { textOrSet.loginDefault = true; };
 
-// Texts (slots/text.h)
+// Texts (slots/single/text.h)
 inline auto minLength(unsigned bytes) { return [=](auto& text) { text.minLen = bytes; }; }
 inline auto maxLength(unsigned bytes) { return [=](auto& text) { text.maxLen = bytes; }; }
 inline auto characters(int count)     { return [=](auto& text) { text.fieldWidth = count; }; }
@@ -74,7 +74,7 @@ inline constexpr auto nonEmpty   = [](auto& text) { text.minLen = 1; };
 inline constexpr auto untilAdded = [](auto& password) { password.untilAdded = true; };
 inline constexpr auto whileAskedFor = [](auto& password) { password.whileAskedFor = true; };
 
-// Numbers, ranges and times (slots/number.h, range.h, times.h, changerate.h)
+// Numbers, ranges and times (slots/single/number.h, range.h, times.h, changerate.h)
 inline auto range(long long min, long long max) { return [=](auto& slot) { slot.min = min, slot.max = max; }; }
 inline auto atLeast(long long min)              { return [=](auto& slot) { slot.min = min; }; }
 inline auto atMost(long long max)               { return [=](auto& slot) { slot.max = max; }; }
@@ -84,14 +84,14 @@ inline auto rateOf(const char* counter)         { return [=](auto& rate) { rate.
 inline constexpr auto hexadecimal = [](auto& slot) { slot.base = 16; };
 inline constexpr auto today       = [](auto& date) { date.today = true; };
 
-// Addresses (slots/address.h, mac.h)
+// Addresses (slots/single/address.h, mac.h)
 inline constexpr auto nonZero       = [](auto& address) { address.zeroAllowed = false; };
 inline constexpr auto hostBits      = [](auto& network) { network.strict = false; };
 inline constexpr auto addressRange  = [](auto& network) { network.rangeMode = true; };
 inline constexpr auto required      = [](auto& mac) { mac.required = true; };
 inline constexpr auto randomDefault = [](auto& mac) { mac.randomDefault(); };
 
-// Choices and sets (slots/choice.h)
+// Choices and sets (slots/single/choice.h)
 template<class Number> requires(sizeof(typename Number::Value) == sizeof(unsigned))
 auto otherwise(Number& other)             { return [&](auto& slot) { slot.otherSlot = &other; }; }
 inline auto boxColumns(unsigned count)    { return [=](auto& set) { set.columns = count; }; }
@@ -102,14 +102,14 @@ inline constexpr auto inTitle    = [](auto& slot) { slot.inTitle = true; };
 inline constexpr auto inOneRow   = [](auto& set) { set.columns = 0; };
 inline constexpr auto compact    = [](auto& set) { set.columns = 0, set.compact = true; }; // a labelled row
 
-// Lists (slots/list.h)
+// Lists (slots/compound/list.h)
 inline auto of(ATextSlot& element)         { return [&](auto& list) { list.elementSlot = &element; }; }
 inline auto minEntries(unsigned count)     { return [=](auto& list) { list.minCount = count; }; }
 inline auto maxEntries(unsigned count)     { return [=](auto& list) { list.maxCount = count; }; }
 inline auto initialEntries(unsigned count) { return [=](auto& list) { list.initialCount = count; }; }
 inline constexpr auto sharedField = [](auto& list) { list.sharedField = true; };
 
-// Tuples and unions (slots/tuple.h, union.h). `choice` adds an alternative to a union for one value of its
+// Tuples and unions (slots/compound/tuple.h, union.h). `choice` adds an alternative to a union for one value of its
 // selector; `with` adds alternatives for the values 0, 1, 2, ...
 inline auto separator(const char* text)            { return [=](auto& tuple) { tuple.separator = text; }; }
 inline auto prefix(const char* text)               { return [=](auto& tuple) { tuple.prefix = text; }; }
@@ -120,7 +120,7 @@ inline constexpr auto secondGrows = [](auto& tuple) { tuple.flow = true, tuple.f
 inline constexpr auto keepsChoice = [](auto& either) { either.hasSelector = true; };
 inline constexpr auto hostNames   = [](auto& either) { either.ipAddressEdit = true; };
 
-// Tabs and flags (slots/page.h, flag.h)
+// Tabs and flags (slots/layout/page.h, flag.h)
 inline auto pageOrder(unsigned order)  { return [=](auto& tab) { tab.order = order; }; }
 inline auto flagGroup(unsigned number) { return [=](auto& flag) { flag.group = number; }; }
 inline constexpr auto lastPage = [](auto& tab) { tab.order = tab.lastOrder; };
@@ -128,7 +128,7 @@ inline constexpr auto reuse    = [](auto& tab) { tab.reuse = true; };
 inline constexpr auto heading  = [](auto& tab) { tab.heading = true; };
 inline constexpr auto inverted = [](auto& flag) { flag.inverted = true; };
 
-// Buttons that send a command (slots/command.h). They also take the words command, question, title, icon and
+// Buttons that send a command (slots/commands/command.h). They also take the words command, question, title, icon and
 // resetOnOpen, and their arguments through `with`.
 inline auto failText(const char* text) { return [=](auto& doit) { doit.failText = text; }; }
 inline auto typeName(const char* name) { return [=](auto& doit) { doit.typeName = name; }; }
@@ -136,7 +136,7 @@ inline constexpr auto noObject  = [](auto& doit) { doit.maxObjects = 0; };
 inline constexpr auto oneObject = [](auto& doit) { doit.maxObjects = 1; };
 inline constexpr auto menuEntry = [](auto& doit) { doit.menuEntry = true; };
 
-// Other buttons, and links to other menus (slots/button.h, link.h)
+// Other buttons, and links to other menus (slots/commands/button.h, link.h)
 inline auto buttonId(int id)          { return [=](auto& button) { button.buttonId = id; }; }
 inline auto keySlot(const char* slot) { return [=](auto& entry) { entry.keySlot = slot; }; }
 inline constexpr auto inTable     = [](auto& button) { button.inTable = true; };
@@ -145,7 +145,7 @@ inline constexpr auto closeSource = [](auto& entry) { entry.closeSource = true; 
 inline constexpr auto tableButton = [](auto& entry) { entry.tableButton = true; };
 inline constexpr auto noButton    = [](auto& entry) { entry.noButton = true; };
 
-// Slots that hold other slots (slots/group.h, deck.h, table.h, autoset.h, statusbar.h, status.h). `keys`
+// Slots that hold other slots (slots/layout/group.h, deck.h, table.h, autoset.h, statusbar.h, status.h). `keys`
 // looks the group's members up at once, so it stands after `with`.
 inline auto keys(std::initializer_list<const char*> members) {
     return [=](auto& group) { for (const char* name : members) group.key(name); };
@@ -157,7 +157,7 @@ inline constexpr auto byCondition       = [](auto& deck) { deck.byCondition = tr
 inline constexpr auto noLabels          = [](auto& statusBar) { statusBar.noLabels = true; };
 inline constexpr auto startWithServices = [](auto& status) { status.startWithServices = true; };
 
-// Graphs (slots/graph.h)
+// Graphs (slots/status/graph.h)
 inline auto historySince(const char* slot) { return [=](auto& graph) { graph.history = true, graph.baseTimeName = slot; }; }
 inline auto valueOffset(unsigned lift)     { return [=](auto& graph) { graph.valueOffset = lift; }; }
 inline auto valueRange(unsigned top)       { return [=](auto& graph) { graph.valueRange = top; }; }

@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "gen/slots/linkconverters.h"
+#include "gen/slots/commands/linkconverters.h"
 #include "menus/queues/queues.h"
 #include "menus/shared/addresses.h"
 #include "menus/shared/interfaces.h"

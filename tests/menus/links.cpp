@@ -1,9 +1,9 @@
 #include "api/object/iobject.h"
 #include "gen/service/cservice.h"
 #include "gen/service/typeservice.h"
-#include "gen/slots/link.h"
-#include "gen/slots/section.h"
-#include "gen/slots/table.h"
+#include "gen/slots/commands/link.h"
+#include "gen/slots/compound/section.h"
+#include "gen/slots/layout/table.h"
 #include "gen/type/cmap.h"
 #include "tests/menus/menutest.h"
 

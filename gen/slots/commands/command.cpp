@@ -1,0 +1,148 @@
+#include "gen/slots/commands/command.h"
+
+#include "api/object/iobject.h"
+#include "api/owners/iobjectholder.h"
+#include "api/routing/handler.h"
+#include "api/routing/refusals.h"
+#include "api/routing/showerror.h"
+#include "gen/slots/commands/rowcommand.h"
+#include "gen/type/cdoit.h"
+#include "gen/type/question.h"
+#include "ui/objwin/objectpanewindow.h"
+
+namespace {
+
+// With an empty `whatFailed` no reply is asked for, so a refusal goes unreported.
+void send(const SDoit& doit, nv::message request, const string& whatFailed) {
+    if (whatFailed.empty()) return getGlobalHandler()->send(doit.cmd, doit.cmdPath, request);
+    const auto onReply = [whatFailed](const nv::message& reply) { showError(whatFailed, reply); };
+    getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)), 0);
+}
+
+nv::message requestAbout(IObject* objectOrNull) {
+    nv::message request;
+    if (objectOrNull) request.setU32(STD_ID, objectOrNull->getID());
+    return request;
+}
+
+// An object that isn't added yet, or is removed before the user has answered, gets no command.
+EventListener* createSender(const SDoit& doit, IObject* objectOrNull) {
+    return bindFunction([&doit, object = Reference<IObject>(objectOrNull)](IEvent*) {
+        if (object && !object->hasID()) return;
+        askFirst(textOf(doit.title), textOf(doit.question), [&doit, object](bool yes) {
+            if (yes && (!object || object->hasID())) send(doit, requestAbout(object), textOf(doit.failText));
+        });
+    });
+}
+
+class RowsSender : public RowCommand {
+public:
+    RowsSender(const SDoit& doit, ITablePane* pane) : RowCommand(pane, doit.cond), doit(doit) {}
+
+private:
+    unsigned getMostRows() override { return doit.maxObjects ? doit.maxObjects : SDoit::anyObjects; }
+
+    void run(const Rows& rows) override {
+        askFirst(textOf(doit.title), textOf(doit.question), [&doit = doit, rows](bool yes) {
+            const CommandOnRows command(failureOf(doit));
+            for (IObject* row : rows)
+                if (yes && row->hasID()) sendAbout(doit, row);
+        });
+    }
+
+    static string failureOf(const SDoit& doit) {
+        return doit.failText || doit.menuEntry ? textOf(doit.failText) : textOf(doit.title) + " Error";
+    }
+
+    static void sendAbout(const SDoit& doit, IObject* row) {
+        if (doit.menuEntry) return send(doit, requestAbout(row), failureOf(doit));
+        nv::message request = requestAbout(doit.fillMessage ? nullptr : row);
+        if (doit.fillMessage) doit.fillMessage(request, row);
+        send(doit, request, failureOf(doit));
+    }
+
+    const SDoit& doit;
+};
+
+} // namespace
+
+// Declaring
+
+SDoit& sdoit(const char* name) { return declareSlot<SDoit>(name); }
+
+SDoit& SDoit::path(unsigned first, unsigned second, unsigned third) {
+    cmdPath = ::path(first, second, third);
+    return *this;
+}
+
+SDoit& SDoit::icon(const void* module, int resourceId, unsigned key) {
+    icons.add(module, resourceId, key);
+    return *this;
+}
+
+SDoit& SDoit::icon(int resourceId, unsigned key) {
+    icons.add(resourceId, key);
+    return *this;
+}
+
+SDoit& SDoit::add(Slot& argument) {
+    if (!params) params = &cdoit();
+    params->add(argument);
+    return *this;
+}
+
+void SDoit::realize(SlotMaster* master) {
+    if (!cmdPath) cmdPath = master->getType()->routerPath;
+    if (!cmdPath && cmd != noID) refuseDeclaration({"sdoit <", name, "> has no path"});
+    if (!title) title = name;
+    if (params) realizeArguments();
+}
+
+void SDoit::realizeArguments() {
+    params->command = cmd;
+    params->title = title;
+    params->path(cmdPath);
+    params->typeName = typeName ? typeName : name;
+    if (question) params->question = question;
+    if (failText) params->errorTitle = failText;
+    params->resetOnOpen |= resetOnOpen;
+    params->realize();
+}
+
+IObject* SDoit::getArguments() {
+    if (!params->getObject(false)) params->init();
+    return params->getObject(false);
+}
+
+// Buttons and menu entries
+
+void SDoit::addView(IObjectPane* pane, void* record, bool, Views&) {
+    auto* window = castTo<ObjectPaneWindow>(pane);
+    if (!window) return;
+    if (params) {
+        if (maxObjects > 1) return;
+        const auto open = [this](IEvent*) { openWindow(getArguments(), nullptr); };
+        window->addButton(bindFunction(open), label(), 0);
+    } else if (cmd != noID) {
+        auto* object = static_cast<IObject*>(record);
+        const bool namesObject = maxObjects && !castTo<IObjectHolder>(object->getOwner());
+        window->addButton(createSender(*this, namesObject ? object : nullptr), label(), 0);
+    }
+}
+
+void SDoit::addColumn(ITablePane* pane) {
+    if (isOmitted(nullptr)) return;
+    if (menuEntry) {
+        if (!params && cmd != noID) (new RowsSender(*this, pane))->addMenuItem(label());
+    } else if (params) {
+        pane->addButton(getArguments(), label(), icons.lookup(0));
+    } else if (cmd == noID && !*label()) {
+        pane->addSeparator();
+    } else if (cmd == noID) {
+        pane->addButton(static_cast<EventListener*>(nullptr), label(), nullptr);
+    } else if (maxObjects == 0) {
+        pane->addButton(createSender(*this, nullptr), label(), icons.lookup(0));
+    } else {
+        (new RowsSender(*this, pane))->addButton(label(), icons.lookup(0));
+    }
+}

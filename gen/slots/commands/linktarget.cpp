@@ -1,0 +1,229 @@
+#include "gen/slots/commands/linktarget.h"
+
+#include "api/message/protocol.h"
+#include "api/object/iobject.h"
+#include "api/owners/iobjectaction.h"
+#include "api/owners/iobjectholder.h"
+#include "api/owners/iobjectquery.h"
+#include "api/owners/isingleowner.h"
+#include "api/routing/showerror.h"
+#include "base/log.h"
+#include "base/map.h"
+#include "gen/service/cservice.h"
+#include "gen/service/typeservice.h"
+#include "gen/slots/commands/linkconverters.h"
+#include "gen/slots/kit/neighbours.h"
+#include "gen/type/cdoit.h"
+#include "gen/type/citem.h"
+#include "gen/type/question.h"
+#include "gen/type/views.h"
+#include "values/convertors/enums.h"
+#include "wtk/window/iwindow.h"
+
+namespace {
+
+constexpr const char* asker = "scontextMenu";
+
+class TypeWindowProducer : public IWindowProducer {
+public:
+    explicit TypeWindowProducer(CType* type) : type(type) {}
+
+    IBase* createWindow() override { return type->open(false); }
+    IBase* createWindow(void*) override { return nullptr; }
+    string getType() override { return name2key(type->typeName); }
+    string getSubtype() override { return {}; }
+    unsigned getID() override { return noID; }
+
+private:
+    CType* const type;
+};
+
+// The same producer for a type each time: by the producer, the window manager knows that the window is open.
+IWindowProducer* producerOf(CType* type) {
+    static auto& producers = *new map<CType*, Reference<IWindowProducer>>;
+    Reference<IWindowProducer>& producer = producers[type];
+    if (!producer) producer = new TypeWindowProducer(type);
+    return producer;
+}
+
+Reference<IObject> copyOf(IObject* record) {
+    const Reference<IObject> copy = record->getCType()->create();
+    record->getCType()->getLayout().copy(copy, record);
+    return copy;
+}
+
+// Collects the views whose edits the links take. False when an edit is invalid, which the user is told. A
+// table passes no views: there the stored values count.
+bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& edits) {
+    for (const SContextMenu::Link& link : entry.links) {
+        if (!link.useEdited || !views) continue;
+        IView* view = views->find(&slotNamed(entry.master, link.from, asker));
+        check(view);
+        if (!view->isActive()) continue;
+        if (!view->isValid()) {
+            string title, text;
+            view->reportError(title, text);
+            if (!text.empty()) showError(title, text);
+            return false;
+        }
+        edits.push_back(view);
+    }
+    return true;
+}
+
+// A copy of the source with the edits applied. The edits aren't saved: they stay pending in the form, and the
+// source keeps its old values.
+Reference<IObject> withEdits(IObject* source, const vector<IView*>& edits) {
+    if (edits.empty()) return source;
+    const Reference<IObject> before = copyOf(source);
+    for (IView* view : edits) view->storeTentatively();
+    const Reference<IObject> edited = copyOf(source);
+    source->getCType()->getLayout().copy(source, before);
+    return edited;
+}
+
+// The object at which an entry aims.
+class Target {
+public:
+    // `usual`: the producer through which the launcher or a button opens the same object's window; may be
+    // null.
+    Target(const SContextMenu& entry, IObject* object, IWindowProducer* usual)
+        : entry(entry), object(object), usual(usual) {}
+
+    void startOver();
+    bool fillFrom(IObject* stored, IObject* edited); // false when the target has refused a value
+    void run();
+    void show();
+
+private:
+    IWindow* findWindow();
+    void runCommand(ISingleOwner* command);
+    void save(IGenericMap* map);
+
+    const SContextMenu& entry;
+    const Reference<IObject> object;
+    const Reference<IWindowProducer> usual;
+    bool isBorrowed = false; // the object holds the entry's values for now, and must be reset afterwards
+};
+
+IWindow* Target::findWindow() {
+    IWindow* window = getOpenedWindow(object, nullptr);
+    return window || !usual ? window : getOpenedWindow(usual, nullptr);
+}
+
+// Resets the object, and first closes its window: left open, that would show one thing and send another.
+void Target::startOver() {
+    for (IWindowProducer* producer : {usual.get(), static_cast<IWindowProducer*>(object)})
+        if (IWindow* window = producer ? getOpenedWindow(producer, nullptr) : nullptr) window->destroy();
+    object->setToDefaults();
+    isBorrowed = castTo<ISingleOwner>(object->getOwner()) || castTo<IObjectHolder>(object->getOwner());
+}
+
+bool Target::fillFrom(IObject* stored, IObject* edited) {
+    bool isComplete = true;
+    for (const SContextMenu::Link& link : entry.links) {
+        Slot* from = link.from ? &slotNamed(entry.master, link.from, asker) : nullptr;
+        Slot* to = &slotNamed(object->getCType(), link.to, asker);
+        IObject* source = link.useEdited ? edited : stored;
+        if (link.convert == conv_default)
+            isComplete &= carryPlainly(from, source, to, object);
+        else
+            link.convert(from, source, to, object);
+    }
+    if (!entry.links.empty() || entry.keySlot) object->getOwner()->changed(object);
+    return isComplete;
+}
+
+// An action or a query is shown before it is started: a window that opened later would miss the start.
+void Target::run() {
+    const Reference<IObjectOwner> owner = object->getOwner();
+    if (auto* command = castTo<ISingleOwner>(owner)) return runCommand(command);
+    if (auto* map = castTo<IGenericMap>(owner)) return save(map);
+    show();
+    if (auto* action = castTo<IObjectAction>(owner)) action->start(nullptr);
+    if (auto* query = castTo<IObjectQuery>(owner); query && !query->isRunning()) query->start(nullptr);
+}
+
+void Target::save(IGenericMap* map) {
+    if (object->hasID() || !map->hasPolicies() || map->isAddPermitted())
+        return map->saveObject(object, nullptr);
+    showError(entry.name, getErrorDescription(ERROR_NOTALLOWED, {}));
+}
+
+void Target::runCommand(ISingleOwner* command) {
+    askFirst(object->getName(), command->getLabel(), [kept = Reference<ISingleOwner>(command)](bool yes) {
+        if (yes) kept->run(nullptr);
+        kept->getObject()->setToDefaults();
+    });
+}
+
+// Opens the window through `usual` where there is one. Otherwise the launcher wouldn't know that the window
+// is open, and would open a second.
+void Target::show() {
+    if (usual && !getOpenedWindow(object, nullptr)) openWindow(usual, nullptr);
+    if (!usual || !getOpenedWindow(usual, nullptr)) openWindow(object, nullptr);
+    IWindow* window = findWindow();
+    if (!window || !isBorrowed) return;
+    window->addDestroyListener(bindFunction([kept = object](IEvent*) {
+        kept->setToDefaults();
+        if (IObjectOwner* owner = kept->getOwner()) owner->refresh(kept, 0);
+    }));
+}
+
+IObject* findByKey(const SContextMenu& entry, CType* type, IObject* source) {
+    Slot* key = &slotNamed(entry.master, entry.keySlot, asker);
+    const unsigned* id = memberPtr<unsigned>(source, key->getMbr());
+    check(source && id);
+    return type->findObject(*id);
+}
+
+bool followToType(const SContextMenu& entry, CTypeService* service, CType* type, IObject* source,
+                  const Views* views) {
+    IObject* const only = entry.keySlot ? nullptr : type->getObject(false);
+    Reference<IObject> object = entry.keySlot ? findByKey(entry, type, source) : only;
+    if (!object && entry.keySlot) return false;
+    if (!object && !entry.links.empty()) object = type->newObject();
+    if (!object) {
+        openWindow(producerOf(type), nullptr);
+        return true;
+    }
+    vector<IView*> edits;
+    if (!findEdits(entry, views, edits)) return false;
+    const Reference<IObject> edited = withEdits(source, edits);
+
+    // A command without arguments gets no `usual` producer: opening it as the launcher does would run it.
+    Target target(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
+    const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
+    if (only && (!entry.links.empty() || runsUnseen)) target.startOver();
+    if (target.fillFrom(source, edited) && entry.runAtOnce)
+        target.run();
+    else
+        target.show();
+    return true;
+}
+
+} // namespace
+
+bool followLink(const SContextMenu& entry, IObject* source, const Views* views) {
+    CTypeService* service = getService(entry.group, entry.service);
+    if (!service) {
+        cout << "ERROR: no service " << (entry.service ? entry.service : "") << "!" << endl;
+        return false;
+    }
+    if (!entry.type) {
+        openWindow(service, nullptr);
+        return true;
+    }
+    CType* type = service->findType(entry.type);
+    if (!type) cout << "ERROR: no ctype " << entry.type << "!" << endl;
+    return type && followToType(entry, service, type, source, views);
+}
+
+// A cterminal is a CDoit without a command number. It opens its session at once, so each row can have its
+// own.
+bool fillsOneForAll(const SContextMenu& entry) {
+    CTypeService* service = getService(entry.group, entry.service);
+    CType* type = service && entry.type && !entry.links.empty() ? service->findType(entry.type) : nullptr;
+    const auto* doit = dynamic_cast<CDoit*>(type);
+    return doit ? doit->command != noID : dynamic_cast<CItem*>(type) != nullptr;
+}

@@ -1,0 +1,152 @@
+#include "gen/slots/compound/tuple.h"
+
+#include "gen/slots/kit/binder.h"
+#include "gen/type/layout.h"
+#include "gen/type/views.h"
+#include "ui/view/views.h"
+#include "values/convertors/accessors.h"
+#include "values/convertors/wrappers.h"
+
+namespace {
+
+bool isOptional(Slot* slot) {
+    auto* const value = dynamic_cast<ASlot*>(slot);
+    return value && value->optional;
+}
+
+// Moves all children at once, for a slot that treats the tuple as one field: a union, or an option (sopt)
+// without an id.
+class TupleBinder : public CompositeBinder {
+public:
+    explicit TupleBinder(const vector<Slot*>& children) : children(children) {}
+
+    void unpack(const nv::message& message, void* record) override {
+        for (Slot* child : children)
+            if (child->binder) child->binder->unpack(message, child->memberIn(record));
+    }
+    void pack(nv::message& message, void* record) override {
+        for (Slot* child : children)
+            if (child->binder) child->binder->pack(message, child->memberIn(record));
+    }
+    bool has(const nv::message& message) override {
+        bool hasAny = false;
+        for (Slot* child : children) {
+            if (!child->binder) continue;
+            if (child->binder->has(message))
+                hasAny = true;
+            else if (!isOptional(child))
+                return false;
+        }
+        return hasAny;
+    }
+
+private:
+    const vector<Slot*>& children; // the tuple's
+};
+
+// A convertor for the child that is given the whole record; null if the child has no convertor. An absent
+// value shows no unit either.
+IConvertor* convertorOfChild(Slot* child, bool withUnit) {
+    IConvertor* convertor = child->getConvertor();
+    if (!convertor) return nullptr;
+    if (withUnit && child->unit) convertor = postfixConvertor(convertor, child->unit);
+    if (isOptional(child)) convertor = blankConvertor(convertor);
+    return partConvertor(child->getMbr(), convertor);
+}
+
+} // namespace
+
+STuple::STuple() { field(new TupleBinder(children)); }
+
+STuple& STuple::add(Slot& child) {
+    children.push_back(&child);
+    return *this;
+}
+
+void STuple::realize(SlotMaster* master) {
+    for (Slot* child : children) master->addChild(this, child);
+}
+
+// An option (sopt) without an id takes the tuple's binder away, and then decides itself when the children
+// travel.
+bool STuple::packChildren() { return binder && (!parent || parent->packChildren()); }
+
+member STuple::getMbr() { return children.size() == 1 ? children[0]->getMbr() : member(); }
+
+IConvertor* STuple::createConvertor() {
+    if (children.size() == 1) return children[0]->createConvertor();
+    IConvertor* rest = nullptr;
+    for (unsigned i = children.size(); i-- > 0;) {
+        const bool amongLastTwo = i + 2 >= children.size();
+        IConvertor* const part = convertorOfChild(children[i], amongLastTwo);
+        if (part) rest = rest ? doubleFieldConvertor({}, part, {}, rest, separator) : part;
+    }
+    return rest && prefix ? prefixConvertor(rest, prefix) : rest;
+}
+
+bool STuple::canBeTyped() { return hasTwoEditors() || ATextSlot::canBeTyped(); }
+
+IView* STuple::joinEditors(IView* first, IView* second) const {
+    if (!first || !second) return first ? first : second;
+    return flow ? tupleView(label(), first, second, separator, flowOrientation)
+                : tupleView(label(), first, second, separator);
+}
+
+IView* STuple::createView(void* record, bool readOnlyWindow) {
+    if (hidden) return nullptr;
+    if (!hasTwoEditors()) return getConvertor() ? ATextSlot::createView(record, readOnlyWindow) : nullptr;
+    IView* const second = children[1]->createView(record, readOnlyWindow);
+    return joinEditors(children[0]->createView(record, readOnlyWindow), second);
+}
+
+IView* STuple::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
+    if (hidden || !hasTwoEditors()) return Slot::createView(pane, record, readOnlyWindow, views);
+    IView* const second = children[1]->createView(pane, record, readOnlyWindow, views);
+    IView* const view = joinEditors(children[0]->createView(pane, record, readOnlyWindow, views), second);
+    views.add(this, view);
+    return view;
+}
+
+void STuple::addColumn(ITablePane* pane) {
+    if (!split) return Slot::addColumn(pane);
+    if (hidden || width == noColumn) return;
+    for (Slot* child : children) child->addColumn(pane);
+}
+
+int STuple::getFieldWidth() {
+    int sum = children.empty() ? 0 : children.size() - 1;
+    for (Slot* child : children)
+        if (auto* const value = dynamic_cast<ASlot*>(child)) sum += value->getFieldWidth();
+    return sum;
+}
+
+SMultiTuple::SMultiTuple() {
+    pair.split = pair.flow = true;
+    elementSlot = &pair;
+}
+
+SMultiTuple::~SMultiTuple() = default;
+
+SMultiTuple& SMultiTuple::add(AMulti& part) {
+    parts.push_back(&part);
+    return *this;
+}
+
+void SMultiTuple::realize(SlotMaster* master) {
+    if (parts.size() != 2) refuseDeclaration({"list <", name, "> must have two parts"});
+    RecordLayout layout;
+    for (AMulti* part : parts) {
+        pair.add(part->element());
+        part->placeElement(layout);
+    }
+    for (AMulti* part : parts) master->addChild(this, part);
+}
+
+// Made on first use: the parts get their offsets only after this slot has been realized.
+IAccessor* SMultiTuple::createAccessor() {
+    return tupleAccessor(pair.children[1]->getMbr(), parts[0]->accessor(), parts[0]->getMbr(),
+                         parts[1]->accessor(), parts[1]->getMbr());
+}
+
+STuple& stuple(const char* name) { return declareSlot<STuple>(name); }
+SMultiTuple& smultiTuple(const char* name) { return declareSlot<SMultiTuple>(name); }

@@ -1,0 +1,200 @@
+#include "gen/slots/compound/union.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "gen/slots/kit/binder.h"
+#include "gen/slots/kit/innerslots.h"
+#include "ui/view/views.h"
+#include "values/convertors/alternatives.h"
+#include "values/convertors/enums.h"
+#include "values/convertors/wrappers.h"
+#include "values/filters/filters.h"
+#include "values/kit/wrapper.h"
+
+namespace {
+
+member selectorMember() { return {0, mbr_type<unsigned>()}; }
+
+// Moves the fields of the alternatives that the selector names. The two subclasses differ in whether the
+// selector has a field of its own.
+class UnionBinder : public CompositeBinder {
+public:
+    explicit UnionBinder(const SUnion& slot) : fields(slot.alternatives.size()), slot(slot) {}
+
+    void pack(nv::message& message, void* selector) override {
+        for (unsigned i = 0; i < fields.size(); ++i)
+            if (isSelected(i, selector)) fields[i].pack(message, recordOf(slot, selector));
+    }
+
+    vector<InnerFields> fields; // of each alternative
+
+protected:
+    bool isSelected(unsigned i, void* selector) const {
+        return slot.choiceValues[i] == *static_cast<unsigned*>(selector);
+    }
+
+    const SUnion& slot;
+};
+
+class ImplicitBinder : public UnionBinder {
+public:
+    using UnionBinder::UnionBinder;
+
+    void unpack(const nv::message& message, void* selector) override {
+        const unsigned present = firstIn(message);
+        if (present == fields.size()) return;
+        *static_cast<unsigned*>(selector) = slot.choiceValues[present];
+        fields[present].unpack(message, recordOf(slot, selector));
+    }
+    bool has(const nv::message& message) override { return firstIn(message) < fields.size(); }
+
+private:
+    unsigned firstIn(const nv::message& message) const {
+        const auto isThere = [&](Slot* alternative) { return alternative->binder->has(message); };
+        return std::ranges::find_if(slot.alternatives, isThere) - slot.alternatives.begin();
+    }
+};
+
+class SelectorBinder : public UnionBinder {
+public:
+    using UnionBinder::UnionBinder;
+
+    void unpack(const nv::message& message, void* selector) override {
+        slot.selectorBinder->unpack(message, selector);
+        bool known = false;
+        for (unsigned i = 0; i < fields.size(); ++i) {
+            if (!isSelected(i, selector)) continue;
+            fields[i].unpack(message, recordOf(slot, selector));
+            known = true;
+        }
+        if (!known && has(message))
+            cout << " did not find mapping " << *static_cast<unsigned*>(selector) << endl;
+    }
+    void pack(nv::message& message, void* selector) override {
+        slot.selectorBinder->pack(message, selector);
+        UnionBinder::pack(message, selector);
+    }
+    bool has(const nv::message& message) override { return slot.selectorBinder->has(message); }
+};
+
+// "Set to default" clears the alternative in use, but the selector goes on naming that alternative, so that
+// the cleared value is sent to the router. An optional union therefore counts as absent while the alternative
+// in use is not set.
+class AbsentWhenUnset : public Wrapper {
+public:
+    using Wrapper::Wrapper;
+
+    bool hasOptValue(const void* value) override { return !isSet(value); }
+};
+
+} // namespace
+
+SUnion::SUnion() = default;
+SUnion::~SUnion() = default;
+
+SUnion& SUnion::id(nv::u32_id selector) { return selectBy(createU32Field(selectorMember(), selector)); }
+SUnion& SUnion::id(nv::bool_id selector) {
+    return selectBy(createBoolNumberField(selectorMember(), selector));
+}
+
+SUnion& SUnion::selectBy(IField* selectorField) {
+    selectorBinder = selectorField;
+    hasSelector = true;
+    return *this;
+}
+
+SUnion& SUnion::add(ATextSlot& alternative) { return add(alternatives.size(), alternative); }
+
+SUnion& SUnion::add(unsigned choiceValue, ATextSlot& alternative) {
+    alternatives.push_back(&alternative);
+    choiceValues.push_back(choiceValue);
+    return *this;
+}
+
+void SUnion::realize(SlotMaster* master) {
+    if (defaultChoice == noChoice) defaultChoice = alternatives.size();
+    if (!hasSelector) {
+        for (Slot* alternative : alternatives) master->addChild(this, alternative);
+        return;
+    }
+    if (alternatives.empty()) refuseDeclaration({"union <", name, "> has no alternative"});
+    UnionBinder* const own =
+        selectorBinder ? static_cast<UnionBinder*>(new SelectorBinder(*this)) : new ImplicitBinder(*this);
+    field(own);
+    master->allocateFor<unsigned>(this, true);
+    master->registerSlot(this, readOnly, optional);
+    for (unsigned i = 0; i < alternatives.size(); ++i) {
+        realizeBeside(*alternatives[i], *this, *master, own->fields[i]);
+        if (!selectorBinder && !alternatives[i]->binder)
+            refuseDeclaration({"slot <", alternatives[i]->name, "> has no id"});
+    }
+}
+
+member SUnion::getMbr() { return {offset, mbr_type<unsigned>()}; }
+
+void SUnion::ctor(void* record) {
+    if (hasSelector) valueIn<unsigned>(record) = defaultChoice;
+}
+
+void SUnion::copy(void* toRecord, const void* fromRecord) {
+    if (hasSelector) valueIn<unsigned>(toRecord) = valueIn<unsigned>(fromRecord);
+}
+
+IConvertor* SUnion::createConvertor() {
+    vector<member> parts;
+    vector<Reference<IConvertor>> forms;
+    for (ATextSlot* alternative : alternatives) {
+        IConvertor* form = alternative->getConvertor();
+        if (alternative->optional)
+            form = blankConvertor(form);
+        else if (optional)
+            form = new AbsentWhenUnset(form);
+        parts.push_back(alternative->getMbr().from(offset));
+        forms.push_back(form);
+    }
+    return hasSelector ? altConvertor(selectorMember(), parts, forms, choiceValues)
+                       : altConvertor(parts, forms);
+}
+
+IFilter* SUnion::createFilterFor(IEnum*) {
+    vector<Reference<IFilter>> parts;
+    for (Slot* alternative : alternatives)
+        if (IFilter* const part = alternative->getFilter()) parts.push_back(part);
+    return parts.empty() ? nullptr : unionFilter(parts);
+}
+
+Reference<IEnum> SUnion::joinedValues() const {
+    Reference<IEnum> joined;
+    for (ATextSlot* alternative : alternatives)
+        if (IEnum* const names = alternative->namedValues())
+            joined = joined ? unionEnum(joined, names) : names;
+    return joined;
+}
+
+IView* SUnion::createView(void* record, bool readOnlyWindow) {
+    if (hidden || !isEditable(readOnlyWindow)) return ATextSlot::createView(record, readOnlyWindow);
+    if (const Reference<IEnum> names = joinedValues())
+        return withDefault(comboView(label(), memberIn(record), getConvertor(), names, true, getFieldWidth()),
+                           record);
+    if (ipAddressEdit) return ipAddressView(label(), memberIn(record), getConvertor());
+    return ATextSlot::createView(record, false);
+}
+
+// Where all alternatives but the last are read-only, they hold what the router derives from the last one. The
+// form then shows only the editor of the last.
+void SUnion::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
+    const bool editsLast =
+        !hidden && !readOnly && !readOnlyWindow && !hasSelector && !alternatives.empty() &&
+        std::all_of(alternatives.begin(), alternatives.end() - 1, [](ASlot* each) { return each->readOnly; });
+    if (editsLast) return alternatives.back()->addView(pane, record, false, views);
+    ATextSlot::addView(pane, record, readOnlyWindow, views);
+}
+
+int SUnion::getFieldWidth() {
+    int widest = ATextSlot::getFieldWidth();
+    for (ASlot* alternative : alternatives) widest = std::max(widest, alternative->getFieldWidth());
+    return widest;
+}
+
+SUnion& sunion(const char* name) { return declareSlot<SUnion>(name); }

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "gen/slots/link.h"
-
-// Does what conv_default does, and tells whether the target has taken the value.
-bool carryPlainly(Slot* from, void* source, Slot* to, void* target);
