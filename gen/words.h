@@ -109,8 +109,8 @@ inline auto maxEntries(unsigned count)     { return [=](auto& list) { list.maxCo
 inline auto initialEntries(unsigned count) { return [=](auto& list) { list.initialCount = count; }; }
 inline constexpr auto sharedField = [](auto& list) { list.sharedField = true; };
 
-// Tuples and unions (slots/compound/tuple.h, union.h). `choice` adds an alternative to a union for one value of its
-// selector; `with` adds alternatives for the values 0, 1, 2, ...
+// Tuples and unions (slots/compound/tuple.h, union.h). `choice` adds an alternative to a union for one value
+// of its selector; `with` adds alternatives for the values 0, 1, 2, ...
 inline auto separator(const char* text)            { return [=](auto& tuple) { tuple.separator = text; }; }
 inline auto prefix(const char* text)               { return [=](auto& tuple) { tuple.prefix = text; }; }
 inline auto choice(unsigned value, ATextSlot& slot) { return [=, &slot](auto& either) { either.add(value, slot); }; }
@@ -120,7 +120,7 @@ inline constexpr auto secondGrows = [](auto& tuple) { tuple.flow = true, tuple.f
 inline constexpr auto keepsChoice = [](auto& either) { either.hasSelector = true; };
 inline constexpr auto hostNames   = [](auto& either) { either.ipAddressEdit = true; };
 
-// Tabs and flags (slots/layout/page.h, flag.h)
+// Tabs and flags (slots/layout/page.h, slots/status/flag.h)
 inline auto pageOrder(unsigned order)  { return [=](auto& tab) { tab.order = order; }; }
 inline auto flagGroup(unsigned number) { return [=](auto& flag) { flag.group = number; }; }
 inline constexpr auto lastPage = [](auto& tab) { tab.order = tab.lastOrder; };
@@ -128,8 +128,8 @@ inline constexpr auto reuse    = [](auto& tab) { tab.reuse = true; };
 inline constexpr auto heading  = [](auto& tab) { tab.heading = true; };
 inline constexpr auto inverted = [](auto& flag) { flag.inverted = true; };
 
-// Buttons that send a command (slots/commands/command.h). They also take the words command, question, title, icon and
-// resetOnOpen, and their arguments through `with`.
+// Buttons that send a command (slots/commands/command.h). They also take the words command, question, title,
+// icon and resetOnOpen, and their arguments through `with`.
 inline auto failText(const char* text) { return [=](auto& doit) { doit.failText = text; }; }
 inline auto typeName(const char* name) { return [=](auto& doit) { doit.typeName = name; }; }
 inline constexpr auto noObject  = [](auto& doit) { doit.maxObjects = 0; };
@@ -145,8 +145,9 @@ inline constexpr auto closeSource = [](auto& entry) { entry.closeSource = true; 
 inline constexpr auto tableButton = [](auto& entry) { entry.tableButton = true; };
 inline constexpr auto noButton    = [](auto& entry) { entry.noButton = true; };
 
-// Slots that hold other slots (slots/layout/group.h, deck.h, table.h, autoset.h, statusbar.h, status.h). `keys`
-// looks the group's members up at once, so it stands after `with`.
+// Slots that hold other slots (slots/layout/group.h, deck.h, table.h; slots/compound/autoset.h;
+// slots/status/statusbar.h, status.h). `keys` looks the group's members up at once, so it stands after
+// `with`.
 inline auto keys(std::initializer_list<const char*> members) {
     return [=](auto& group) { for (const char* name : members) group.key(name); };
 }

@@ -28,7 +28,9 @@ const std::vector<Floor> floors = {
     {"values", {"kit", "convertors", "filters"}},
     {"ui", {"terminal", "view", "columns", "table", "tabledata", "comments", "tablepane", "objwin"}},
     {"app", {"launcher", "dashboard"}},
-    {"gen", {"predicates", "holders", "type", "service", "slots"}},
+    {"gen",
+     {"predicates", "holders", "type", "service", "slots/kit", "slots/single", "slots/compound",
+      "slots/layout", "slots/commands", "slots/status"}},
     {"menus", {"shared", "interfaces", "ip", "routing", "firewall", "queues", "files", "system", "tools"}},
 };
 
@@ -44,7 +46,8 @@ Place placeOf(const fs::path& file) {
     if (floor == floors.end()) return {};
     Place place{size_t(floor - floors.begin())};
     if (parts.size() == 2 || floor->rooms.empty()) return place;
-    const auto room = std::ranges::find(floor->rooms, parts[1]);
+    const auto room =
+        std::ranges::find(floor->rooms, file.parent_path().lexically_relative(parts[0]).string());
     if (room == floor->rooms.end()) return {};
     place.room = room - floor->rooms.begin();
     return place;
