@@ -156,7 +156,7 @@ private:
     bool answering = false;
     Reference<History> history;
 
-    unsigned long long started;                          // milliseconds
+    unsigned long long started; // milliseconds
     // Replaced at each reboot, which cancels the deeds that wait in `after`.
     std::shared_ptr<int> life = std::make_shared<int>();
     unsigned port = 0;

@@ -54,7 +54,7 @@ public:
     virtual void setMarked(bool marked) = 0; // true: the map is read-only
 
     virtual IObjectIterator* iterate() = 0;
-    virtual IEnum* getEnum() = 0;                        // ids and names, as the choices of a field
+    virtual IEnum* getEnum() = 0; // ids and names, as the choices of a field
     // The same for only the objects that pass. The predicate must outlive the enumeration.
     virtual IEnum* createEnum(Predicate* predicate) = 0;
     virtual void addMapListener(EventListener* listener) = 0;

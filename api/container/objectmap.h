@@ -303,7 +303,7 @@ private:
 
     // How many adds, saves, moves and removals await their reply; each keeps the map alive.
     unsigned unanswered = 0;
-    map<unsigned, LatestSave> saves;                             // by id
+    map<unsigned, LatestSave> saves; // by id
     // Objects whose add is unanswered, each with the listeners of the saves that wait for that answer.
     map<IObject*, vector<Reference<EventListener>>> pendingAdds;
     // Objects to remove as soon as their add is answered, each with the removal's listener.

@@ -83,8 +83,8 @@ private:
     void noteDrawn(const RECT& pixels);
 
     const bool memory;
-    POINT origin{}; // where the logical point (0, 0) lies on the surface
-    Region visible; // what the window or the bitmap allows
+    POINT origin{};             // where the logical point (0, 0) lies on the surface
+    Region visible;             // what the window or the bitmap allows
     std::optional<Region> clip; // set by the program
     Region allowed;             // where `visible` and `clip` overlap
     RECT drawn{};               // around all that was drawn since takeDrawn, before clipping

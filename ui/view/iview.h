@@ -41,7 +41,7 @@ public:
     virtual void hide() {}
 
     virtual bool isValid() = 0;
-    virtual void reportError(string& title, string& text) = 0;  // takes the focus; the caller shows the texts
+    virtual void reportError(string& title, string& text) = 0; // takes the focus; the caller shows the texts
     // True while the view is still checking its text, as with a look-up; the listener hears when that ends.
     virtual bool isValidating(EventListener*) { return false; }
     virtual void cancelValidation() {}

@@ -6,4 +6,4 @@
 
 // `unit` follows the number
 IWritableGraphModel* createSlidingGraphModel(unsigned curves, const string& unit);
-IWritableGraphModel* createDataRateGraphModel(unsigned curves);                    // bits per second
+IWritableGraphModel* createDataRateGraphModel(unsigned curves); // bits per second

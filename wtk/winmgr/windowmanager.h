@@ -25,7 +25,7 @@ public:
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state);
 void stopWindowManager(IMessage* state);
 void saveOpenWindows(IMessage* state); // writes `state` as stopWindowManager does, but the session goes on
-void haltWindowManager(); // the router went away: nothing more is remembered
+void haltWindowManager();              // the router went away: nothing more is remembered
 
 // Closes an open window and has its producer make it again, at the same position and the same depth among the
 // other windows. Nothing happens to a window without a producer.

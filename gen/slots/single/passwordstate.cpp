@@ -9,8 +9,8 @@
 namespace {
 
 struct PasswordState {
-    string settled;      // the password without the edits that the router has yet to accept
-    bool told = false;   // the router has sent this password
+    string settled;    // the password without the edits that the router has yet to accept
+    bool told = false; // the router has sent this password
     // The user has edited the password. Comparing the text with `settled` isn't enough: the user may have
     // entered an empty password in place of a password that the router never sent.
     bool edited = false;

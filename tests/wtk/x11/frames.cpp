@@ -18,7 +18,7 @@ namespace {
 namespace keyboard { // places on an American one
 constexpr int escape = 9, tab = 23, enter = 36, control = 37, f4 = 70, f6 = 72;
 constexpr int alt = 64, super = 133;
-}
+} // namespace keyboard
 
 class MainWindow : public IWindow {
 public:
