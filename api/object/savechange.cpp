@@ -41,7 +41,7 @@ private:
     }
     void end() {
         underWay().erase(object);
-        for (unsigned i = undos.size(); i-- > carried;) tell(undos[i], nullptr);
+        for (unsigned i = undos.size(); i-- > carried;) tell(undos[i], createObjectEvent(object, true));
         endPasswordEdits(object);
     }
 
