@@ -17,6 +17,7 @@
 #include "tests/menus/seeds/farlink.h"
 #include "tests/menus/seeds/things.h"
 #include "ui/table/tableview.h"
+#include "wtk/winmgr/messagebox.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ private:
     bool selectRow(Thing& thing);
     void writeComment(Thing& thing);
     void saveComment(Thing& thing);
+    void turnToBox();
     void answerBox();
     void expectSave(Thing& thing, const Wish& wanted, const std::function<void()>& deed);
     void waitForAdd(Thing& thing, const Wish& wanted);
@@ -202,6 +204,7 @@ void Seeds::act() {
 
 void Seeds::pass(unsigned milliseconds) {
     link->pass(milliseconds);
+    turnToBox();
     noticeClosedForms();
     Thing& thing = objects[0];
     if (!std::exchange(thing.isJustAdded, false) || thing.isRemoved) return;
@@ -387,6 +390,12 @@ void Seeds::saveComment(Thing& thing) {
     if (thing.id == noID && !thing.isBeingAdded()) return close(); // its add was refused
     expectSave(thing, {.attributes = {{"Comment", thing.comment}}, .inForm = false, .commits = false},
                [&] { press("OK"); });
+}
+
+// Once one of several boxes has closed, a form that closes takes the focus from the others.
+void Seeds::turnToBox() {
+    for (HWND top = GetTopWindow(0); top && !findMessageBox(); top = GetWindow(top, GW_HWNDNEXT))
+        if (dynamic_cast<IMessageBox*>(IWindow::findWindow(top))) return testdesk::switchTo(top);
 }
 
 void Seeds::answerBox() {
