@@ -144,11 +144,12 @@ void MessageBox::show() {
     requestFocus();
 }
 
-// If another box lay below this box, it still waits for its answer and gets the focus.
+// If another box lay below this box, it still waits for its answer and gets the focus. The main window stays
+// disabled until then, or a frame could take the focus, and with it the Enter that was meant for the box.
 void MessageBox::destroyed() {
     chosenButton = nullptr;
     std::erase(shownBoxes(), this);
-    enableMainWindow(true);
+    enableMainWindow(shownBoxes().empty());
     if (shownBoxes().empty())
         SetActiveWindow(getWindowHandle(getMainWindow()));
     else

@@ -17,7 +17,6 @@
 #include "tests/menus/seeds/farlink.h"
 #include "tests/menus/seeds/things.h"
 #include "ui/table/tableview.h"
-#include "wtk/winmgr/messagebox.h"
 
 namespace {
 
@@ -61,7 +60,6 @@ private:
     bool selectRow(Thing& thing);
     void writeComment(Thing& thing);
     void saveComment(Thing& thing);
-    void turnToBox();
     void answerBox();
     void expectSave(Thing& thing, const Wish& wanted, const std::function<void()>& deed);
     void waitForAdd(Thing& thing, const Wish& wanted);
@@ -204,7 +202,6 @@ void Seeds::act() {
 
 void Seeds::pass(unsigned milliseconds) {
     link->pass(milliseconds);
-    turnToBox();
     noticeClosedForms();
     Thing& thing = objects[0];
     if (!std::exchange(thing.isJustAdded, false) || thing.isRemoved) return;
@@ -390,12 +387,6 @@ void Seeds::saveComment(Thing& thing) {
     if (thing.id == noID && !thing.isBeingAdded()) return close(); // its add was refused
     expectSave(thing, {.attributes = {{"Comment", thing.comment}}, .inForm = false, .commits = false},
                [&] { press("OK"); });
-}
-
-// Once one of several boxes has closed, a form that closes takes the focus from the others.
-void Seeds::turnToBox() {
-    for (HWND top = GetTopWindow(0); top && !findMessageBox(); top = GetWindow(top, GW_HWNDNEXT))
-        if (dynamic_cast<IMessageBox*>(IWindow::findWindow(top))) return testdesk::switchTo(top);
 }
 
 void Seeds::answerBox() {
@@ -607,7 +598,7 @@ std::vector<unsigned> chooseSeeds() {
     const char* const wanted = std::getenv("KESTRUN_SEEDS");
     // Two for each menu, and some that meet a rare order of events. Any change to the user's dice makes other
     // stories of them.
-    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 42, 164, 191, 1393, 1412};
+    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 42, 164, 191, 1393, 1412, 6345};
     unsigned first = 0, last = 0;
     const int numbers = std::sscanf(wanted, "%u-%u", &first, &last);
     if (numbers == 1) last = first;

@@ -155,7 +155,9 @@ TEST_F(MessageBoxes, TheOneBelowGetsTheKeysNext) {
     showMessageBox("Below", "Text", hear("below"));
     showMessageBox("Above", "Text", hear("above"));
     EXPECT_EQ(stroke(VK_RETURN), "above1");
+    EXPECT_FALSE(IsWindowEnabled(main->getHandle())) << "a frame could take the keys from the box";
     EXPECT_EQ(stroke(VK_RETURN), "below1");
+    EXPECT_TRUE(IsWindowEnabled(main->getHandle()));
     EXPECT_TRUE(main->isActive());
 }
 
