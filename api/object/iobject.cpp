@@ -1,6 +1,7 @@
 #include "api/object/iobject.h"
 
 #include "base/check.h"
+#include "base/map.h"
 #include "platform/drawing.h"
 #include "wtk/widget/iflag.h"
 
@@ -14,6 +15,21 @@ string IObject::getSubtype() {
     IPacker* packer = getPacker();
     if (!packer || !packer->get(subtypeAttribute, this, &characters)) return {};
     return string(reinterpret_cast<const char*>(&characters), sizeof characters);
+}
+
+// Copies are few, and a flag in each object would cost a large table megabytes.
+static set<const IObject*>& copies() {
+    static auto& all = *new set<const IObject*>;
+    return all;
+}
+
+bool IObject::isCopy() const { return copies().count(this); }
+
+void IObject::setCopy(bool isCopied) {
+    if (isCopied)
+        copies().insertUnique(this);
+    else
+        copies().erase(this);
 }
 
 Color IObject::getColor() { return getObjectColor(this); }

@@ -17,6 +17,8 @@ class IIcon;
 // the owner lets its objects go when it closes.
 class IObject : public IWindowProducer {
 public:
+    ~IObject() override { setCopy(false); }
+
     IBase* createWindow() override { return nullptr; }
     IBase* createWindow(void*) override { return nullptr; }
     string getType() override;               // its owner's getObjectType
@@ -56,14 +58,13 @@ public:
     void setWantedNextID(unsigned nextID) { wantedNextID = nextID; }
 
     // For an object without an id: whether it began as a copy of an object that the router has.
-    bool isCopy() const { return copied; }
-    void setCopy(bool isCopied) { copied = isCopied; }
+    bool isCopy() const;
+    void setCopy(bool isCopied);
 
 private:
     Reference<IObjectOwner> owner;
     unsigned id = noID;
     unsigned wantedNextID = 0;
-    bool copied = false;
 };
 
 // The fields that most objects have, under plain keys of their packers.
