@@ -26,7 +26,11 @@ Keyboard::Keyboard(Connection& connection)
                                                    XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT, 0, 0, 0));
         constexpr std::uint16_t changes =
             XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
-        xcb_xkb_select_events(connection.xcb, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, 0, 0, nullptr);
+        // The server tells of a changed map only for the parts of it that are named here.
+        constexpr std::uint16_t parts =
+            XCB_XKB_MAP_PART_KEY_TYPES | XCB_XKB_MAP_PART_KEY_SYMS | XCB_XKB_MAP_PART_MODIFIER_MAP;
+        xcb_xkb_select_events(connection.xcb, XCB_XKB_ID_USE_CORE_KBD, changes, 0, changes, parts, parts,
+                              nullptr);
     }
 }
 

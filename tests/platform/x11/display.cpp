@@ -162,6 +162,21 @@ TEST_F(X11, FollowsTheUsersLayout) {
               std::string("down 67 ") + missingLetterKey + "; up 67; down 17; down 67 \x03; up 67; up 17");
 }
 
+// Keyboards on the screen, and programs that type a password, give a spare key each letter in turn.
+TEST_F(X11, FollowsAKeyThatIsGivenAnotherLetter) {
+    display->activate(open({0, 0, 200, 200}));
+    next(1);
+    constexpr int a = 38;
+    constexpr xcb_keysym_t uWithDots = 0xFC, lWithStroke = 0x1B3;
+    user.stroke(a);
+    next(2);
+    for (auto [symbol, typed] : {std::pair{uWithDots, '\xFC'}, std::pair{lWithStroke, missingLetterKey}}) {
+        xcb_change_keyboard_mapping(user.xcb, 1, a, 1, &symbol);
+        user.stroke(a);
+        EXPECT_EQ(next(2), std::string("down 65 ") + typed + "; up 65");
+    }
+}
+
 TEST_F(X11, RepeatsAHeldKey) {
     display->activate(open({0, 0, 200, 200}));
     next(1);
