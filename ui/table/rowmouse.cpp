@@ -9,18 +9,25 @@ static constexpr unsigned scrollPeriod = 200;
 void RowMouse::press(int keys, const Point& point) {
     view.catchUp();
     const int row = view.viewport.getRowAt(point);
-    selectsAlone = view.selection.press(row, {bool(keys & MK_SHIFT), bool(keys & MK_CONTROL)});
+    click = view.selection.press(row, {bool(keys & MK_SHIFT), bool(keys & MK_CONTROL)});
     pressedKey = view.rows.keyAt(row);
+    view.getSelection(carried);
+    if (!view.selection.has(pressedKey)) carried.push_back(pressedKey);
     pressedAt = point;
     view.selectionChanged();
 }
 
 void RowMouse::drag(const Point& point) {
+    const Reference<TableView> kept = &view;
     if (pressedKey == noID || !(view.rows.isStrict() || view.owner.copyHooks)) return;
     if (!targetKey) {
         const Point way = point - pressedAt;
         if (std::abs(way.x) <= GetSystemMetrics(SM_CXDRAG) && std::abs(way.y) <= GetSystemMetrics(SM_CYDRAG))
             return;
+        if (!view.rows.has(pressedKey)) return cancel();
+        // Keys may have changed the selection since the press.
+        if (view.selection.selectShown(carried)) view.selectionChanged();
+        if (pressedKey == noID) return; // the owner has closed the table
         if (view.owner.copyHooks) return dragOut(point);
         cursor = loadCursor(getModule(), dragRowsCursor);
     } else if (point == mouse) {
@@ -60,17 +67,20 @@ int RowMouse::getGap() const {
 }
 
 void RowMouse::release(const Point& point) {
+    const Reference<TableView> kept = &view;
     view.catchUp();
     const unsigned key = pressedKey;
     const int gap = getGap();
-    const bool wasClick = selectsAlone;
+    const Selection::Click unfinished = click;
     cancel();
     if (!view.rows.has(key)) return;
     if (gap != noRow) {
+        const bool changes = view.selection.selectShown(carried);
         view.selection.setFocusRow(view.rows.indexOf(key));
         view.askToMove(key, point, gap);
-    } else if (wasClick) {
-        view.selection.selectOnly(key);
+        if (changes) view.selectionChanged();
+    } else if (unfinished != Selection::Click::isDone) {
+        view.selection.finishClick(unfinished, key);
         view.selectionChanged();
     }
 }
@@ -79,7 +89,6 @@ void RowMouse::cancel() {
     if (targetKey) view.invalidate(false);
     removeTimerByID(std::exchange(scrollTimer, noTimer));
     pressedKey = noID;
-    selectsAlone = false;
     targetKey.reset();
     cursor = nullptr;
 }

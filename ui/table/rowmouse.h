@@ -2,15 +2,16 @@
 
 #include <optional>
 
-#include "ui/table/row.h"
+#include "ui/table/selection.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/timer.h"
 
 class IEvent;
 class TableView;
 
-// The left mouse button on a table's rows. A press selects. A drag starts drag and drop if the table has copy
-// hooks; otherwise, in strict order, it moves the rows to a new place.
+// The left mouse button on a table's rows. A press selects, and settles what a drag takes along: the pressed
+// row, and all rows that are selected then. A drag starts drag and drop if the table has copy hooks;
+// otherwise, in strict order, it moves the rows to a new place.
 class RowMouse {
 public:
     explicit RowMouse(TableView& view) : view(view) {} // its owner, which calls cancel before it dies
@@ -18,7 +19,7 @@ public:
     void press(int keys, const Point& point);
     void drag(const Point& point);
     void release(const Point& point);
-    void cancel();
+    void cancel(); // nothing moves, and the next drag needs another press
 
     int getGap() const;                           // the row that dragged rows would go before, or noRow
     ICursor* getCursor() const { return cursor; } // null while nothing is dragged
@@ -30,10 +31,11 @@ private:
 
     TableView& view;
     unsigned pressedKey = noID; // noID: there is nothing to drag
-    bool selectsAlone = false;  // a release without a drag selects only the pressed row
+    vector<unsigned> carried;   // the keys of the rows that a drag takes along
+    Selection::Click click = Selection::Click::isDone;
     Point pressedAt, mouse;
 
-    std::optional<unsigned> targetKey; // set while dragging: the row to go before; noID for the end
+    std::optional<unsigned> targetKey; // set while rows are moved: the row to go before; noID for the end
     Reference<ICursor> cursor;
     unsigned scrollTimer = noTimer;
 };

@@ -35,23 +35,36 @@ void Selection::followFocus(Modifiers held) {
     anchor = focus;
 }
 
-bool Selection::press(int row, Modifiers held) {
+Selection::Click Selection::press(int row, Modifiers held) {
     const unsigned key = rows.keyAt(row);
-    const bool isPlain = single || (!held.shift && !held.control);
-    if (isPlain && !has(key)) {
+    const bool isPlain = single || (!held.shift && !held.control), wasSelected = has(key);
+    if (isPlain && !wasSelected) {
         keys.clear();
         anchor = noID;
     }
-    if (row == noRow) return false;
+    if (row == noRow) return Click::isDone;
 
-    if (held.shift && !single && anchor != noID)
+    const bool extends = held.shift && !single && anchor != noID;
+    if (extends)
         extendTo(row);
-    else if (held.control)
-        toggle(key);
     else
         add(key);
     anchor = focus = key;
-    return isPlain && keys.size() > 1;
+    if (extends || !wasSelected) return Click::isDone;
+    if (held.control) return Click::unselects;
+    return isPlain && keys.size() > 1 ? Click::selectsOnly : Click::isDone;
+}
+
+void Selection::finishClick(Click click, unsigned key) {
+    if (click == Click::selectsOnly) selectOnly(key);
+    if (click == Click::unselects) keys.erase(key);
+}
+
+bool Selection::selectShown(const vector<unsigned>& wanted) {
+    set<unsigned> before;
+    before.swap(keys);
+    for (unsigned key : wanted) add(key);
+    return !std::equal(before.begin(), before.end(), keys.begin(), keys.end());
 }
 
 void Selection::forgetMissing() {

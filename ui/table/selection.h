@@ -27,9 +27,13 @@ public:
     bool selectAll(); // false in single selection mode
     void toggleFocusRow() { toggle(focus); }
     void followFocus(Modifiers held); // after a key has moved the focus frame
-    // Pressing a selected row keeps the other rows selected, so that all can be dragged. Answers true in that
-    // case: if the button is released without a drag, the caller is to select that row alone.
-    bool press(int row, Modifiers held);
+    // Pressing a selected row keeps all rows selected, so that they can be dragged. `press` answers what is
+    // left for `finishClick` to do when the button is released without a drag.
+    enum class Click { isDone, selectsOnly, unselects };
+    Click press(int row, Modifiers held);
+    void finishClick(Click click, unsigned key);
+    // Selects just those of the rows that are still there. Answers whether that has changed the selection.
+    bool selectShown(const vector<unsigned>& wanted);
 
     // When rows go. Commands act on the selection, so a key without a row must not stay in it.
     void forget(unsigned key) { hasLost |= keys.erase(key) > 0; }

@@ -121,6 +121,7 @@ void TableView::changePrimary(IRowSource* primary) {
     const Reference<IRowSource> old = getSource();
     sources.setPrimary(primary);
     if (primary == old.get()) return;
+    rowMouse.cancel();
     rows.clear();
     selection.reset();
     if (rows.filter.conditions.empty()) return;

@@ -334,6 +334,16 @@ TEST_F(FilesMenu, DraggedRowsMoveButNeverIntoThemselves) {
     EXPECT_EQ(findFile(router.files->find("office.crt"))->container, noID);
 }
 
+TEST_F(FilesMenu, ADragWithControlMovesAllSelectedFiles) {
+    openFiles();
+    select("admin.pub");
+    select("office.crt", VK_CONTROL);
+    testdesk::keyDown(VK_CONTROL);
+    dragTo("office.crt", placeOf("scripts"));
+    testdesk::keyUp(VK_CONTROL);
+    EXPECT_TRUE(hasRow("scripts/admin.pub") && hasRow("scripts/office.crt"));
+}
+
 TEST_F(FilesMenu, RefusedMovesOfManyRowsAreCounted) {
     for (const char* name : {"a1", "a2", "a3", "a4", "a5"}) {
         router.files->put(name, "1");

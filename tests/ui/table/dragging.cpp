@@ -43,6 +43,17 @@ protected:
     }
     unsigned dragOver(int y) { return table->canPaste(table, data, {nameX, y}); }
 
+    // Logs what a move would carry: "2 4 6 before 8; "
+    void logMovedRows() {
+        table->setMoveListener(bindFunction([this](IEvent* event) {
+            vector<unsigned> keys;
+            table->getSelectionInRowOrder(keys);
+            for (unsigned key : keys) events += std::to_string(key) + " ";
+            const unsigned target = static_cast<IRowEvent*>(event)->getTargetKey();
+            events += target == noID ? "last; " : "before " + std::to_string(target) + "; ";
+        }));
+    }
+
     const Reference<Giver> giver = new Giver;
     const Reference<Taker> taker = new Taker;
     IDataObject* const data = createDataObject(nullptr); // from somewhere else
@@ -122,6 +133,34 @@ TEST_F(TableDragging, AClickThatSlipsMovesNoneOfTheOtherSelectedRows) {
     }
 }
 
+TEST_F(TableDragging, ADragCarriesThePressedRowAndAllThatWereSelectedThen) {
+    logMovedRows();
+    const struct {
+        std::vector<int> clicked; // all but the first with Ctrl
+        int pressed, held;
+        const char* moved;
+    } drags[] = {
+        {{1, 3}, 5, 0, "6 before 8; "},
+        {{1, 3}, 3, 0, "2 4 before 8; "},
+        {{1, 3}, 3, VK_CONTROL, "2 4 before 8; "},
+        {{1, 3}, 5, VK_CONTROL, "2 4 6 before 8; "},
+        {{1, 3}, 5, VK_SHIFT, "2 4 5 6 before 8; "},
+        {{1, 3, 3}, 3, VK_SHIFT, "2 4 before 8; "}, // the anchor, which isn't selected
+    };
+    for (const auto& drag : drags) {
+        for (const int& line : drag.clicked) clickRow(line, &line == &drag.clicked[0] ? 0 : VK_CONTROL);
+        advance(1000);
+        moveMouse(nameX, rowY(drag.pressed));
+        if (drag.held) keyDown(drag.held);
+        press();
+        stroke(VK_HOME); // before the mouse has moved
+        moveMouse(nameX, rowY(7) - 3);
+        if (drag.held) keyUp(drag.held);
+        release();
+        EXPECT_EQ(takeEvents(), drag.moved) << &drag - drags;
+    }
+}
+
 TEST_F(TableDragging, SortedRowsAreNotDragged) {
     table->removeMoveListener(nullptr);
     dragTo(2, rowY(5));
@@ -143,6 +182,13 @@ TEST_F(TableDragging, RowsMayComeAndGoMeanwhile) {
 
     dragTo(1, rowY(4));
     items->remove(3);
+    release();
+    EXPECT_EQ(takeEvents(), "");
+
+    const Reference<Items> others = new Items;
+    others->fill(8);
+    dragTo(1, rowY(4));
+    table->setSource(others);
     release();
     EXPECT_EQ(takeEvents(), "");
 }

@@ -25,26 +25,28 @@ protected:
     Selection selection{rows};
 };
 
-TEST_F(SelectionTest, PressesSelectToggleAndExtend) {
+TEST_F(SelectionTest, ClicksSelectToggleAndExtend) {
     const struct {
         int row;
         Selection::Modifiers held;
-        Keys selected;
-        bool selectsAloneOnRelease = false;
-    } presses[] = {
-        {2, shift, {3}},
-        {4, plain, {5}},
-        {6, shift, {5, 6, 7}},
-        {5, control, {5, 7}},
-        {3, shift, {4, 5, 7}}, // from the row that was toggled, which stays as it is
-        {noRow, control, {4, 5, 7}},
-        {6, plain, {4, 5, 7}, true},
-        {noRow, plain, {}},
-        {0, shift, {1}},
+        Keys atPress, afterRelease;
+    } clicks[] = {
+        {2, shift, {3}, {3}},
+        {4, plain, {5}, {5}},
+        {6, shift, {5, 6, 7}, {5, 6, 7}},
+        {5, control, {5, 6, 7}, {5, 7}},
+        {3, shift, {4, 5, 7}, {4, 5, 7}}, // from the row that was toggled, which stays as it is
+        {noRow, control, {4, 5, 7}, {4, 5, 7}},
+        {1, control, {2, 4, 5, 7}, {2, 4, 5, 7}},
+        {6, plain, {2, 4, 5, 7}, {7}},
+        {noRow, plain, {}, {}},
+        {0, shift, {1}, {1}},
     };
-    for (const auto& press : presses) {
-        EXPECT_EQ(selection.press(press.row, press.held), press.selectsAloneOnRelease);
-        EXPECT_EQ(selected(), press.selected) << &press - presses;
+    for (const auto& click : clicks) {
+        const Selection::Click unfinished = selection.press(click.row, click.held);
+        EXPECT_EQ(selected(), click.atPress) << &click - clicks;
+        selection.finishClick(unfinished, rows.keyAt(click.row));
+        EXPECT_EQ(selected(), click.afterRelease) << &click - clicks;
     }
 }
 
@@ -72,7 +74,7 @@ TEST_F(SelectionTest, ASingleOneNeverHasTwoRows) {
     selection.selectOnly(2); // as a right click does, which leaves the anchor
     selection.press(1, shift);
     EXPECT_EQ(selected(), Keys({2}));
-    selection.press(1, control);
+    selection.finishClick(selection.press(1, control), 2);
     EXPECT_EQ(selected(), Keys());
 }
 
