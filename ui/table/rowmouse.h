@@ -21,6 +21,7 @@ public:
     void release(const Point& point);
     void cancel(); // nothing moves, and the next drag needs another press
 
+    bool isMovingRows() const { return targetKey.has_value(); }
     int getGap() const;                           // the row that dragged rows would go before, or noRow
     ICursor* getCursor() const { return cursor; } // null while nothing is dragged
 

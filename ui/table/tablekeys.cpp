@@ -1,6 +1,7 @@
 #include "ui/table/tablekeys.h"
 
 #include "ui/table/tableview.h"
+#include "wtk/window/navigation.h"
 
 namespace {
 
@@ -31,6 +32,10 @@ void TableKeys::addHandler(int key, EventListener* listener, void* value) {
 bool TableKeys::onKeyDown(int key, bool repeats) {
     const Reference<TableView> kept = &view;
     const Selection::Modifiers held{isHeld(VK_SHIFT), isHeld(VK_CONTROL)};
+    if (view.isMovingRows()) {
+        if (key == VK_ESCAPE) view.cancelMove();
+        return true;
+    }
     view.catchUp();
     if (key == VK_RETURN) {
         const unsigned focused = view.rows.keyAt(view.selection.getFocusRow());
@@ -138,6 +143,7 @@ bool TableKeys::onChar(char c) {
 // Enter normally goes to the window's default button. While the filter bar is shown the table takes Enter
 // itself, or it would press "Filter" although the user isn't in the bar.
 int TableKeys::getDialogCode(const MSG* message) const {
+    if (view.isMovingRows()) return DLGC_WANTEVERYKEY;
     if (!message || (message->message != WM_KEYDOWN && message->message != WM_KEYUP)) return 0;
     const int key = int(message->wParam);
     const bool isWanted = key == VK_UP || key == VK_DOWN || (key == VK_ESCAPE && view.isFindFieldFocused()) ||

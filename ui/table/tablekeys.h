@@ -8,7 +8,8 @@ class TableView;
 
 // A table's keyboard, and the keys that its owner has asked for. The find field passes on the keys that it
 // doesn't use: those still move through the rows and open them, but letters don't count as commands. The
-// repeat of a held key neither opens a row nor reaches the owner.
+// repeat of a held key neither opens a row nor reaches the owner. While the mouse moves rows, no key does
+// anything but Escape, which calls the move off.
 class TableKeys {
 public:
     explicit TableKeys(TableView& view) : view(view) {} // its owner

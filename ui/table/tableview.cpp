@@ -536,7 +536,10 @@ bool TableView::onLButtonDown(int keys, const Point& point) {
 }
 
 bool TableView::onMouseMove(int keys, const Point& point) {
-    if (!(keys & MK_LBUTTON)) return true;
+    if (!(keys & MK_LBUTTON)) {
+        if (isMovingRows() && releaseCursor()) rowMouse.cancel(); // the release never came
+        return true;
+    }
     headerMouse.drag(point);
     rowMouse.drag(point);
     return true;

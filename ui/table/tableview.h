@@ -54,6 +54,8 @@ public:
     IRowEvent* createRowEvent(unsigned key, const Point* point = nullptr, unsigned targetKey = noID);
     // Asks the owner to move the selected rows before the row `gap`.
     void askToMove(unsigned draggedKey, const Point& point, int gap);
+    bool isMovingRows() const { return rowMouse.isMovingRows() && hasCapturedCursor(); }
+    void cancelMove() { rowMouse.cancel(); }
     void findNext();
     void clearFind();
     bool isFindFieldFocused() const { return owner.findField && owner.findField->hasFocus(); }

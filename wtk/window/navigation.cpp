@@ -112,6 +112,14 @@ long askDialogCode(const MSG& message) {
     return SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
 }
 
+bool giveToMouseHolder(const MSG& message) {
+    if (message.message < WM_KEYFIRST || message.message > WM_KEYLAST) return false;
+    const Reference<IWindow> holder = IWindow::findWindow(GetCapture());
+    if (!holder || !(holder->getDialogCode(&message) & DLGC_WANTEVERYKEY)) return false;
+    if (message.message == WM_KEYDOWN) holder->onKeyDown(int(message.wParam), int(message.lParam));
+    return true;
+}
+
 bool processRingKey(IButtonRing* ring, const MSG& message) {
     const int key = int(message.wParam);
     const bool isArrow = key >= VK_LEFT && key <= VK_DOWN;
@@ -127,6 +135,7 @@ bool processRingKey(IButtonRing* ring, const MSG& message) {
 } // namespace
 
 bool processNavigationKey(const MSG& message) {
+    if (giveToMouseHolder(message)) return true;
     if (message.message != WM_KEYDOWN) return false;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;

@@ -31,5 +31,10 @@ bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops);
 bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops);
 bool tryFocus(IWindow* window, bool tabStops);
 
+// A window in which the mouse moves something can answer this in getDialogCode. As long as it holds the
+// mouse, it then gets every key, so that none changes what is moved, goes to another window or closes the
+// frame.
+constexpr int DLGC_WANTEVERYKEY = 0x8000;
+
 // The main loop calls this first for every message. True: the message is handled and must not be dispatched.
 bool processNavigationKey(const MSG& message);

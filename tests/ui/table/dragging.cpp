@@ -161,6 +161,40 @@ TEST_F(TableDragging, ADragCarriesThePressedRowAndAllThatWereSelectedThen) {
     }
 }
 
+TEST_F(TableDragging, OnlyEscapeDoesAnythingMeanwhileAndCallsTheMoveOff) {
+    logMovedRows();
+    table->addKeyHandler('D', bindFunction([this](IEvent*) { events += "command; "; }), nullptr);
+    const auto pressKeys = [] {
+        for (int key : {VK_NEXT, VK_UP, VK_SPACE, VK_RETURN, VK_TAB, VK_F6, int('D')}) stroke(key);
+        for (int key : {int('A'), int('F'), VK_F4}) stroke(key, false, true);
+        type("/");
+    };
+    clickRow(1);
+    clickRow(3, VK_CONTROL);
+    dragTo(3, rowY(6) - 3);
+    pressKeys();
+    EXPECT_TRUE(table->hasFocus());
+    release();
+    EXPECT_EQ(takeEvents(), "2 4 before 7; ");
+
+    dragTo(3, rowY(6) - 3);
+    stroke(VK_ESCAPE);
+    EXPECT_FALSE(isMarked(6));
+    moveMouse(nameX, rowY(5) - 3);
+    EXPECT_FALSE(isMarked(5));
+    release();
+    EXPECT_EQ(takeEvents(), "");
+    EXPECT_EQ(selected(), Keys({2, 4}));
+    ASSERT_TRUE(frame->isRealized());
+
+    dragTo(3, rowY(6) - 3);
+    table->onMouseMove(0, {nameX, rowY(6)}); // the release was lost
+    release();
+    EXPECT_EQ(takeEvents(), "");
+    stroke(VK_ESCAPE);
+    EXPECT_FALSE(frame->isRealized());
+}
+
 TEST_F(TableDragging, SortedRowsAreNotDragged) {
     table->removeMoveListener(nullptr);
     dragTo(2, rowY(5));
