@@ -18,6 +18,9 @@ public:
 
     void press(int keys, const Point& point);
     void drag(const Point& point);
+    void onScrolled() { // the rows have moved below the mouse
+        if (targetKey) aim();
+    }
     void release(const Point& point);
     void cancel(); // nothing moves, and the next drag needs another press
 

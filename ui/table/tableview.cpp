@@ -578,7 +578,9 @@ bool TableView::onRButtonUp(int, const Point& point) {
 
 bool TableView::onMouseWheel(int, const Point&, int delta) {
     catchUp();
-    if (viewport.turnWheel(delta)) invalidate(false);
+    if (!viewport.turnWheel(delta)) return true;
+    rowMouse.onScrolled();
+    invalidate(false);
     return true;
 }
 

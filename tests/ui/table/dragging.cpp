@@ -195,6 +195,16 @@ TEST_F(TableDragging, OnlyEscapeDoesAnythingMeanwhileAndCallsTheMoveOff) {
     EXPECT_FALSE(frame->isRealized());
 }
 
+TEST_F(TableDragging, TheMarkerStaysAtTheMouseWhenTheWheelScrolls) {
+    lengthen();
+    dragTo(2, rowY(5) - 3);
+    turnWheel(-240);
+    EXPECT_EQ(scrollTop(), 30);
+    EXPECT_TRUE(isMarked(5));
+    release();
+    EXPECT_EQ(takeEvents(), "move row3 column 0 before 8; ");
+}
+
 TEST_F(TableDragging, SortedRowsAreNotDragged) {
     table->removeMoveListener(nullptr);
     dragTo(2, rowY(5));
