@@ -199,7 +199,21 @@ void TableView::askToMove(unsigned draggedKey, const Point& point, int gap) {
     const int dragged = rows.indexOf(draggedKey);
     const bool isAtOwnEdge = dragged != noRow && (gap == dragged || gap == dragged + 1);
     if (isAtOwnEdge || selection.liesAt(gap)) return;
-    tell(owner.moveListener, createRowEvent(draggedKey, &point, rows.keyAt(gap)));
+    tell(owner.moveListener, createRowEvent(draggedKey, &point, findTarget(gap)));
+}
+
+// The row that the selected rows go before. Below the last row, they go right behind the last row that stays,
+// and so before the rows there that a filter hides. A row that itself moves can't be the target.
+unsigned TableView::findTarget(int gap) {
+    const auto nextOf = [this](int row) { return getSource()->getNextID(rows[row].item); };
+    unsigned target = rows.keyAt(gap);
+    if (gap == rows.size()) {
+        int last = gap - 1;
+        while (last >= 0 && selection.has(rows.keyAt(last))) --last;
+        if (last >= 0) target = nextOf(last);
+    }
+    while (selection.has(target)) target = nextOf(rows.indexOf(target));
+    return target;
 }
 
 void TableView::removeActivateListener(EventListener* listener) {

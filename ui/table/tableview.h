@@ -166,6 +166,7 @@ private:
 
     void changePrimary(IRowSource* primaryOrNull);
     template<class Change> void keepingTopRow(Change change);
+    unsigned findTarget(int gap);
     void becomeDropTarget();
     void onFindTextChanged(IEvent*);
     void showFound(int row);

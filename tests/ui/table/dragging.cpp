@@ -205,6 +205,32 @@ TEST_F(TableDragging, TheMarkerStaysAtTheMouseWhenTheWheelScrolls) {
     EXPECT_EQ(takeEvents(), "move row3 column 0 before 8; ");
 }
 
+// The filter hides the odd rows but the first: 1 2 (3) 4 (5) 6 (7) 8 (9)
+TEST_F(TableDragging, BelowTheLastRowMeansRightBehindIt) {
+    items->add(9, "hidden");
+    table->setRowFilter(
+        [](IObject* item, void*, void*) { return item->getID() < 2 || item->getID() % 2 == 0; }, nullptr,
+        nullptr);
+    table->reload();
+    logMovedRows();
+    const struct {
+        std::vector<int> lines; // the last one is dragged
+        int gap;
+        const char* moved;
+    } drops[] = {
+        {{0}, 5, "1 before 9; "},           {{0, 2}, 5, "1 4 before 9; "},
+        {{4, 0}, 5, "1 8 before 7; "}, // behind 6, the last row that stays
+        {{3, 4, 0}, 5, "1 6 8 before 5; "}, {{3, 0}, 3, "1 6 before 7; "}, // row 6 stays where it is
+        {{0}, 2, "1 before 4; "},
+    };
+    for (const auto& [lines, gap, moved] : drops) {
+        for (const int& line : lines) clickRow(line, &line == &lines[0] ? 0 : VK_CONTROL);
+        dragTo(lines.back(), rowY(gap) - 3);
+        release();
+        EXPECT_EQ(takeEvents(), moved);
+    }
+}
+
 TEST_F(TableDragging, SortedRowsAreNotDragged) {
     table->removeMoveListener(nullptr);
     dragTo(2, rowY(5));
