@@ -95,17 +95,15 @@ void TableCommands::openComment() {
     if (!selected.empty()) openCommentFor(selected[0]);
 }
 
-// Moves the rows from last to first, each in front of the row just moved, so that they keep their order.
+// Each row in turn goes right before `key`, so they keep their order. No move depends on another: when the
+// router refuses one, the other rows still come to the place that the user chose.
 void TableCommands::moveBefore(unsigned key) {
     vector<unsigned> keys;
     table->getSelectionInRowOrder(keys);
     const Reference<IGenericMap> within = map;
     const vector<Reference<IObject>> moved = findAll(keys);
     const CommandOnRows command("Couldn't move");
-    for (unsigned i = moved.size(); i-- > 0;) {
-        within->move(moved[i], key, nullptr);
-        key = moved[i]->getID();
-    }
+    for (IObject* object : moved) within->move(object, key, nullptr);
 }
 
 void TableCommands::refresh() {

@@ -389,6 +389,13 @@ TEST_F(PaneCommands, DraggedRowsKeepTheirOrder) {
     clickRow("b", VK_CONTROL);
     drag(placeOf("d"), placeOf("e") - Point(0, 5));
     EXPECT_EQ(rows(), "b d e c a");
+
+    clickRow("b");
+    clickRow("e", VK_SHIFT);
+    router.delayNext(CMD_MOVEOBJ, 0);
+    router.refuseNext(CMD_MOVEOBJ, ERROR_FAILED);
+    drag(placeOf("d"), placeOf("a") - Point(0, 5));
+    EXPECT_EQ(rows(), "d c b e a") << "one of the rows can't be moved";
 }
 
 } // namespace
