@@ -96,6 +96,7 @@ public:
 
 private:
     static std::optional<RouterFile> fileAt(IBase* target, const Point& position);
+    static bool carries(IDataObject* data, const std::optional<RouterFile>& file);
     static void moveRows(const vector<unsigned>& ids, const std::optional<RouterFile>& onto);
     static void upload(const vector<string>& paths, const std::optional<RouterFile>& onto);
 };
@@ -105,26 +106,36 @@ std::optional<RouterFile> FilePasteHooks::fileAt(IBase* target, const Point& pos
     return table ? findFile(table->keyAt(position, false)) : std::nullopt;
 }
 
+// Whether the file is one of the rows that are dragged. A drop on such a row is a click that slipped.
+bool FilePasteHooks::carries(IDataObject* data, const std::optional<RouterFile>& file) {
+    if (!file) return false;
+    const vector<unsigned> rows = getRows(data);
+    return std::ranges::find(rows, file->id) != rows.end();
+}
+
 // The main window refuses rows of the file table. Otherwise a row that is dropped just beside the table would
 // be uploaded again, and replace the file of the same name in the router's top folder.
 unsigned FilePasteHooks::canPaste(IBase* target, IDataObject* data, const Point& position) {
     if (!hasData(data, CF_HDROP)) return 0;
     if (!castTo<ITable>(target) && hasData(data, getRowsFormat())) return 0;
     const auto file = fileAt(target, position);
+    if (carries(data, file)) return 0;
     return copies | (!file ? 0 : file->isFolder() ? ITable::dropsIntoRow : ITable::dropsBetweenRows);
 }
 
 // Rows that were copied to the clipboard have been downloaded, so pasting uploads them like any local files.
 bool FilePasteHooks::paste(IBase* target, IDataObject* data, const Point& position) {
     const bool isTable = castTo<ITable>(target), isDrop = position != Point(-1, -1);
+    const auto onto = fileAt(target, position);
+    if (carries(data, onto)) return false;
     if (isDrop && isLocalCopy(data)) {
-        moveRows(getRows(data), fileAt(target, position));
+        moveRows(getRows(data), onto);
         return true;
     }
     const auto paths = getPaths(data);
     if (!paths) return false;
     if (!isTable && !paths->empty()) openWindow(getService(nullptr, "Files"), nullptr);
-    upload(*paths, fileAt(target, position));
+    upload(*paths, onto);
     return true;
 }
 

@@ -334,6 +334,23 @@ TEST_F(FilesMenu, DraggedRowsMoveButNeverIntoThemselves) {
     EXPECT_EQ(findFile(router.files->find("office.crt"))->container, noID);
 }
 
+TEST_F(FilesMenu, AClickThatSlipsMovesNothing) {
+    openFiles();
+    for (const int held : {0, VK_CONTROL, VK_SHIFT}) {
+        for (const Row row : {"scripts", "scripts/read me.txt", "office.crt"}) {
+            select("admin.pub");
+            select("scripts/read me.txt", VK_CONTROL);
+            select("scripts", VK_CONTROL);
+            if (held) testdesk::keyDown(held);
+            dragTo(row, placeOf(row) + Point(5, 0));
+            if (held) testdesk::keyUp(held);
+        }
+    }
+    EXPECT_TRUE(asked({72}, CMD_SETOBJ).empty());
+    EXPECT_TRUE(asked({2, 2}, openCommand).empty());
+    EXPECT_EQ(countTemporaryFiles(), 0);
+}
+
 TEST_F(FilesMenu, ADragWithControlMovesAllSelectedFiles) {
     openFiles();
     select("admin.pub");
