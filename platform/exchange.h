@@ -45,6 +45,15 @@ void ReleaseStgMedium(STGMEDIUM* medium);
 FORMATETC inBlock(UINT format); // the FORMATETC that asks for the format in a memory block
 IEnumFORMATETC* listFormats(std::span<const FORMATETC> formats); // for a data object's EnumFormatEtc
 
+// Data that takes long to fetch must not replace what is copied meanwhile. So note the moment of the copy,
+// and set the clipboard once the data is there: that fails if anything was copied since, here or elsewhere.
+struct CopyMoment {
+    unsigned changes; // how often the clipboard had changed, as far as this program knows
+    DWORD time;       // on the desktop's clock, by which the server orders the copies of all programs
+};
+CopyMoment getCopyMoment();
+bool setClipboardSince(const CopyMoment& copied, IDataObject* data);
+
 // A list of files in the format CF_HDROP: a DROPFILES, then each path with its NUL, then one more NUL. Paths
 // are the file system's own bytes.
 

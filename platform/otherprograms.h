@@ -42,7 +42,10 @@ public:
     virtual void setListener(ExchangeListener*) {}
 
     // The clipboard. Reading waits for at most a second.
-    virtual void takeClipboard() {} // we offer new data, and own the clipboard until clipboardTaken
+    virtual DWORD getTime() { return 0; } // on the desktop's clock
+    // We offer data that was copied at that time, and own the clipboard until clipboardTaken. False: another
+    // program has copied something since.
+    virtual bool takeClipboard(DWORD /* copiedAt */) { return true; }
     virtual std::vector<Content> clipboard() { return {}; }
     virtual std::optional<std::string> readClipboard(Content) { return {}; }
 

@@ -15,6 +15,7 @@ using Blocks = std::map<UINT, HGLOBAL>;
 // The clipboard holds either our data, as blocks or as a data object, or another program's data.
 struct Clipboard {
     bool ours = false, changed = false; // changed: other programs have not yet been told of the new data
+    unsigned changes = 0;
     Blocks blocks;
     Held<IDataObject> data;
 
@@ -39,6 +40,7 @@ void replace(bool ours, IDataObject* data) {
     Blocks oldBlocks = std::exchange(now.blocks, {});
     const Held oldData = std::exchange(now.data, Held(data));
     now.ours = ours;
+    now.changes++;
     freeAll(oldBlocks);
 }
 
@@ -75,7 +77,7 @@ BOOL CloseClipboard() {
     Clipboard& now = clipboard();
     now.open = false;
     freeAll(now.given);
-    if (std::exchange(now.changed, false)) otherPrograms().takeClipboard();
+    if (std::exchange(now.changed, false)) otherPrograms().takeClipboard(otherPrograms().getTime());
     return true;
 }
 
@@ -140,10 +142,16 @@ BOOL IsClipboardFormatAvailable(UINT format) {
 // Data objects
 
 HRESULT OleSetClipboard(IDataObject* data) {
-    if (clipboard().open) return CLIPBRD_E_CANT_OPEN;
+    return setClipboardSince(getCopyMoment(), data) ? S_OK : CLIPBRD_E_CANT_OPEN;
+}
+
+CopyMoment getCopyMoment() { return {clipboard().changes, otherPrograms().getTime()}; }
+
+bool setClipboardSince(const CopyMoment& copied, IDataObject* data) {
+    if (clipboard().open || clipboard().changes != copied.changes) return false;
+    if (!otherPrograms().takeClipboard(copied.time)) return false;
     replace(true, data);
-    otherPrograms().takeClipboard();
-    return S_OK;
+    return true;
 }
 
 HRESULT OleGetClipboard(IDataObject** data) {

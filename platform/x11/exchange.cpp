@@ -56,8 +56,6 @@ std::vector<xcb_atom_t> X11Exchange::clipboardTypes(Connection::Deadline deadlin
     return types;
 }
 
-void X11Exchange::takeClipboard() { selections.own("CLIPBOARD"); }
-
 std::vector<Content> X11Exchange::clipboard() { return contentsOf(clipboardTypes(within(1s))); }
 
 std::optional<std::string> X11Exchange::readClipboard(Content content) {
@@ -103,7 +101,7 @@ std::optional<DWORD> X11Exchange::dragTo(POINT screen, DWORD allowedEffects) {
 }
 
 void X11Exchange::enterTarget(const Target& entered) {
-    selections.own("XdndSelection");
+    selections.own("XdndSelection", selections.now());
     target = entered;
     std::vector<std::uint32_t> types;
     const auto offered = selections.listener->offered(ExchangeListener::drag);

@@ -12,7 +12,8 @@ public:
     X11Exchange(Connection& connection, std::function<bool(xcb_window_t)> isOurs);
 
     void setListener(ExchangeListener* listener) override { selections.listener = listener; }
-    void takeClipboard() override;
+    DWORD getTime() override { return selections.now(); }
+    bool takeClipboard(DWORD copiedAt) override { return selections.own("CLIPBOARD", copiedAt); }
     std::vector<Content> clipboard() override;
     std::optional<std::string> readClipboard(Content content) override;
 

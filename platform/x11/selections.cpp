@@ -18,7 +18,7 @@ Selections::Selections(Connection& connection)
     };
 }
 
-// The server's time: we change a property of our window, and read the time from the event that reports it.
+// We change a property of our window, and read the time from the event that reports it.
 Selections::Time Selections::now() {
     Time time = XCB_CURRENT_TIME;
     const xcb_atom_t property = connection.atom("KESTRUN_TIME");
@@ -36,11 +36,14 @@ Selections::Time Selections::now() {
     return time;
 }
 
-void Selections::own(const char* selection) {
-    const Time since = now();
-    owned[connection.atom(selection)] = since;
+// The server ignores a request that is older than the selection's last change.
+bool Selections::own(const char* selection, Time since) {
     xcb_set_selection_owner(connection.xcb, window, connection.atom(selection), since);
-    xcb_flush(connection.xcb);
+    auto owner = connection.answer(xcb_get_selection_owner_reply,
+                                   xcb_get_selection_owner(connection.xcb, connection.atom(selection)));
+    if (!owner || owner->owner != window) return false;
+    owned[connection.atom(selection)] = since;
+    return true;
 }
 
 // Events

@@ -12,8 +12,9 @@ public:
 
     ExchangeListener* listener = nullptr; // supplies our data; outlives this object
 
-    // Makes the selection ours, until another program takes it.
-    void own(const char* selection);
+    // Makes the selection ours, until another program takes it. False if one has taken it after that time.
+    bool own(const char* selection, Time since);
+    Time now(); // on the server's clock
 
     // Another program's selection. That program must answer by the deadline; later answers are dropped.
     bool isOffered(const char* selection);
@@ -35,7 +36,6 @@ private:
     void put(xcb_window_t to, xcb_atom_t property, xcb_atom_t type, std::string data);
     bool continueTransfer(const xcb_property_notify_event_t& event);
     bool takePiece(xcb_atom_t property, std::string& data, xcb_atom_t& type);
-    Time now();
 
     Connection& connection;
     std::map<xcb_atom_t, Time> owned; // our selections, and since when we own each

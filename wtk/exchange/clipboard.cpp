@@ -9,6 +9,7 @@
 
 bool copyToClipboard(IBase* source, ICopyHooks* hooks) {
     const Reference<ICopyHooks> kept = hooks;
+    const CopyMoment copied = getCopyMoment();
     const auto data = Held<IDataObject>::adopt(createDataObject(hooks));
     if (!hooks->fill(source, data.get())) {
         cout << "nothing to copy!" << endl;
@@ -17,7 +18,7 @@ bool copyToClipboard(IBase* source, ICopyHooks* hooks) {
     addSource(data.get(), source);
     if (!hooks->complete(data.get())) return false;
     setDropEffect(data.get(), DROPEFFECT_COPY);
-    return SUCCEEDED(OleSetClipboard(data.get()));
+    return setClipboardSince(copied, data.get());
 }
 
 bool pasteFromClipboard(IBase* target, IPasteHooks* hooks) {

@@ -1,5 +1,6 @@
 #include <chrono>
 #include <cstring>
+#include <thread>
 
 #include "platform/codepage.h"
 #include "platform/exchange.h"
@@ -41,6 +42,17 @@ void serve() {
     Record record;
     OtherProgram::isReady();
     for (;;) runUntil(display(), record, [] { return false; });
+}
+
+// Copies as a program that never answers what others ask.
+void claimClipboard(User& user) {
+    const xcb_window_t window = xcb_generate_id(user.xcb);
+    xcb_create_window(user.xcb, 0, window, user.root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, 0, 0,
+                      nullptr);
+    auto name = xcb_intern_atom_reply(user.xcb, xcb_intern_atom(user.xcb, false, 9, "CLIPBOARD"), nullptr);
+    xcb_set_selection_owner(user.xcb, window, name->atom, XCB_CURRENT_TIME);
+    free(name);
+    user.moveTo(1, 1); // waits until the server has done it all
 }
 
 class X11Clipboard : public testing::Test {
@@ -95,13 +107,7 @@ TEST_F(X11Clipboard, TakesFilesFromAnotherProgram) {
 TEST_F(X11Clipboard, GivesUpOnAProgramThatNeverAnswers) {
     OtherProgram other([] {
         User silent;
-        const xcb_window_t window = xcb_generate_id(silent.xcb);
-        xcb_create_window(silent.xcb, 0, window, silent.root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY, 0,
-                          0, nullptr);
-        auto name =
-            xcb_intern_atom_reply(silent.xcb, xcb_intern_atom(silent.xcb, false, 9, "CLIPBOARD"), nullptr);
-        xcb_set_selection_owner(silent.xcb, window, name->atom, XCB_CURRENT_TIME);
-        silent.moveTo(1, 1);
+        claimClipboard(silent);
         OtherProgram::isReady();
         pause();
     });
@@ -137,6 +143,21 @@ TEST_F(X11Clipboard, LetsGoOfItsDataWhenAnotherProgramCopies) {
     EXPECT_FALSE(released);
     EXPECT_TRUE(runUntil(display(), record, [&] { return released; }));
     EXPECT_EQ(paste(CF_TEXT), "yours\0"s);
+}
+
+TEST_F(X11Clipboard, DataThatTakesLongReplacesNothingThatAnotherProgramCopiesMeanwhile) {
+    setDisplay(openX11Display());
+    IDataObject* data = readOnlyData({CF_TEXT}, [](UINT) { return blockFrom(Content::text, "slow"); });
+    User other;
+    for (const bool copiesMeanwhile : {true, false}) {
+        claimClipboard(other);
+        const CopyMoment copied = getCopyMoment();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // the server counts in milliseconds
+        if (copiesMeanwhile) claimClipboard(other);
+        EXPECT_EQ(setClipboardSince(copied, data), !copiesMeanwhile);
+    }
+    EXPECT_EQ(paste(CF_TEXT), "slow\0"s);
+    data->Release();
 }
 
 } // namespace

@@ -110,6 +110,19 @@ TEST_F(Exchange, AFailedCopyLeavesTheClipboardAndTheDataOfTheLastOne) {
     EXPECT_EQ(giver->released, "twoone");
 }
 
+TEST_F(Exchange, ACopyThatTakesLongReplacesNothingThatWasCopiedMeanwhile) {
+    struct Slow : Giver {
+        bool complete(IDataObject*) override { return copyToClipboard(nullptr, quick); }
+        Reference<Giver> quick = new Giver;
+    };
+    const Reference<Slow> slow = new Slow;
+    slow->text = "two";
+    EXPECT_FALSE(copyToClipboard(left, slow));
+    EXPECT_EQ(slow->released, "two");
+    paste(right);
+    EXPECT_EQ(taker->taken, "one");
+}
+
 TEST_F(Exchange, ADragEndsInADropWhereTheTargetTakesIt) {
     registerDropTarget(right, taker);
     const auto dropAt = [](int x, int y) {
