@@ -6,6 +6,7 @@
 #include "gen/service/typeservice.h"
 #include "menus/files/download.h"
 #include "menus/files/upload.h"
+#include "platform/codepage.h"
 #include "platform/exchange.h"
 #include "ui/table/itable.h"
 #include "ui/tablepane/itablepane.h"
@@ -98,7 +99,7 @@ private:
     static std::optional<RouterFile> fileAt(IBase* target, const Point& position);
     static bool carries(IDataObject* data, const std::optional<RouterFile>& file);
     static void moveRows(const vector<unsigned>& ids, const std::optional<RouterFile>& onto);
-    static void upload(const vector<string>& paths, const std::optional<RouterFile>& onto);
+    static void upload(IDataObject* data, const vector<string>& paths, const std::optional<RouterFile>& onto);
 };
 
 std::optional<RouterFile> FilePasteHooks::fileAt(IBase* target, const Point& position) {
@@ -135,7 +136,7 @@ bool FilePasteHooks::paste(IBase* target, IDataObject* data, const Point& positi
     const auto paths = getPaths(data);
     if (!paths) return false;
     if (!isTable && !paths->empty()) openWindow(getService(nullptr, "Files"), nullptr);
-    upload(*paths, onto);
+    upload(data, *paths, onto);
     return true;
 }
 
@@ -148,10 +149,22 @@ void FilePasteHooks::moveRows(const vector<unsigned>& ids, const std::optional<R
             moveFile(id, destination);
 }
 
-void FilePasteHooks::upload(const vector<string>& paths, const std::optional<RouterFile>& onto) {
+// A file of the router that is pasted where it lies already stays as it is. An upload over itself could only
+// harm it, if it is cancelled or somebody has changed the file meanwhile.
+void FilePasteHooks::upload(IDataObject* data, const vector<string>& paths,
+                            const std::optional<RouterFile>& onto) {
     const vector<RouterFile> around = onto ? listFoldersAround(onto->id) : vector<RouterFile>();
+    set<string> there;
+    for (const unsigned id : getRows(data)) {
+        const auto file = findFile(id), folder = file ? findFile(file->container) : std::nullopt;
+        const bool liesHere = around.empty() ? !folder : folder && folder->id == around[0].id;
+        if (file && liesHere) there.insertUnique(toFileName(file->baseName).c_str());
+    }
+    vector<string> wanted;
+    for (const string& path : paths)
+        if (!there.count(path.substr(path.rfind('/') + 1))) wanted.push_back(path);
     const Reference<FileUpload> upload = new FileUpload;
-    upload->addPaths(around.empty() ? string() : around[0].name + "/", paths);
+    upload->addPaths(around.empty() ? string() : around[0].name + "/", wanted);
     upload->start();
 }
 

@@ -13,7 +13,7 @@
 namespace {
 
 namespace fs = std::filesystem;
-enum : unsigned { openCommand = 3, readCommand = 4, cancelCommand = 5 };
+enum : unsigned { uploadCommand = 1, openCommand = 3, readCommand = 4, cancelCommand = 5 };
 constexpr sample::Text baseName{6};
 constexpr sample::Number container{5};
 
@@ -417,6 +417,19 @@ TEST_F(FilesMenu, CopyFetchesAtOnceAndPasteMovesNothing) {
     press("Paste");
     EXPECT_TRUE(asked({72}, CMD_SETOBJ).empty());
     EXPECT_EQ(onRouter("one") + onRouter("scripts/one"), "11");
+}
+
+TEST_F(FilesMenu, APasteUploadsNoFileOverItself) {
+    for (const char* name : {"scripts/one", "two"}) router.files->put(name, "1");
+    openFiles();
+    select("two");
+    press("Copy");
+    press("Paste"); // into the top folder
+    EXPECT_TRUE(asked({2, 2}, uploadCommand).empty());
+    select("scripts/one");
+    press("Copy");
+    press("Paste");
+    EXPECT_EQ(onRouter("one"), "1");
 }
 
 } // namespace
