@@ -163,7 +163,7 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
         if (!object.includes(wanted) || !passes(section, object, filters)) return true;
         page->push_back({});
         object.flatten(page->back());
-        bytes += page->back().size();
+        bytes += 2 + page->back().size(); // its length and itself
         if (page->size() <= pageSize && bytes <= largestPage) return true;
         page->erase(page->end() - 1);
         following = id;

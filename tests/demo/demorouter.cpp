@@ -149,6 +149,13 @@ TEST_F(DemoRouterTest, ListsObjectsInPagesAndInOrder) {
     EXPECT_EQ(errorOf(ask(CMD_GETALL, {20, 3}, limit)), ERROR_TOOMANY);
 }
 
+TEST_F(DemoRouterTest, ListsThousandsOfTinyObjects) {
+    Section& marks = router.add({.path = {20, 3}, .name = "mark"});
+    constexpr unsigned count = 8000;
+    for (unsigned i = 1; i <= count; ++i) marks.put(i, {true, {}});
+    EXPECT_EQ(list({20, 3}).size(), count);
+}
+
 TEST_F(DemoRouterTest, ListsTheObjectsOfOneParent) {
     message vlans;
     vlans.setU32(0x10001, 30);
