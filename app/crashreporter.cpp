@@ -58,8 +58,7 @@ static void endReport() {
 }
 
 static void log(const char* text, unsigned length) {
-    DWORD written;
-    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, length, &written, nullptr);
+    writeToConsole(GetStdHandle(STD_OUTPUT_HANDLE), text, length);
 }
 
 // The text
@@ -195,7 +194,7 @@ static void writeReport(const Crash& crash, void (*output)(const char*, unsigned
     report.writeTo(output);
 }
 
-// The router gets the report first: writing to the log can block if its reader has stopped reading.
+// The router gets the report first: perhaps nobody reads the log.
 static void reportCrash(const Crash& crash) {
     endOpenChunk();
     writeReport(crash, sendCrashData);

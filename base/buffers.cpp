@@ -26,11 +26,7 @@ int OutputBuffer::overflow(int c) {
 
 consolebuf::consolebuf(int which) : console(GetStdHandle(which)) {}
 
-int consolebuf::send(const char* bytes, int n) {
-    DWORD written = 0;
-    WriteFile(console, bytes, n, &written, nullptr);
-    return static_cast<int>(written);
-}
+int consolebuf::send(const char* bytes, int n) { return writeToConsole(console, bytes, n) ? n : 0; }
 
 int filebuf_out::send(const char* bytes, int n) {
     int sent = 0;

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <poll.h>
 #include <signal.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -38,6 +39,26 @@ bool writeAll(int file, const char* data, size_t size) {
         }
     }
     return true;
+}
+
+// A descriptor that doesn't wait, for the terminal or the pipe that the process was given. The given one
+// can't be told not to wait, since it shares its flags with the shell and with other programs. -1 for what
+// can't be opened again: a socket, or the terminal of another user.
+int openWithoutWaiting(int console) {
+    static struct {
+        dev_t device;
+        ino_t file;
+        int descriptor = -1;
+    } opened[STDERR_FILENO + 1];
+    struct stat given;
+    if (fstat(console, &given) != 0 || S_ISREG(given.st_mode)) return console;
+    auto& own = opened[console];
+    if (own.device == given.st_dev && own.file == given.st_ino) return own.descriptor;
+    if (own.descriptor >= 0) close(own.descriptor);
+    char path[32] = "/dev/tty"; // the process's own terminal is open to every user
+    if (tcgetpgrp(console) < 0) snprintf(path, sizeof path, "/proc/self/fd/%d", console);
+    own = {given.st_dev, given.st_ino, open(path, O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC)};
+    return own.descriptor;
 }
 
 void flushToDisk(const char* path) {
@@ -100,6 +121,14 @@ HANDLE GetStdHandle(int which) {
     if (which == STD_ERROR_HANDLE) return STDERR_FILENO;
     SetLastError(ERROR_INVALID_HANDLE);
     return 0;
+}
+
+BOOL writeToConsole(HANDLE console, const void* data, DWORD size) {
+    const int given = static_cast<int>(console), own = openWithoutWaiting(given);
+    ssize_t count = own < 0 ? send(given, data, size, MSG_DONTWAIT) : write(own, data, size);
+    pollfd room{given, POLLOUT, 0};
+    if (own < 0 && count < 0 && errno == ENOTSOCK) count = poll(&room, 1, 0) ? write(given, data, size) : 0;
+    return succeeded(count >= 0 || errno == EAGAIN || errno == EINTR);
 }
 
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void*) {

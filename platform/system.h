@@ -14,6 +14,9 @@
 constexpr int STD_OUTPUT_HANDLE = -11, STD_ERROR_HANDLE = -12;
 
 HANDLE GetStdHandle(int which);
+// Never waits: what a stopped terminal or a full pipe doesn't take is lost. False when nobody can read any
+// more.
+BOOL writeToConsole(HANDLE console, const void* data, DWORD size);
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* none); // all of it, or fails
 
 // Folders and files

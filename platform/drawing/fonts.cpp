@@ -7,12 +7,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <cstring>
 #include <set>
 #include <string>
 
 #include "platform/drawing/objects.h"
+#include "platform/system.h"
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
@@ -31,9 +31,10 @@ static int letterHeight(const LOGFONTA& font) {
     return std::clamp(font.lfHeight < 0 ? -font.lfHeight : font.lfHeight * 11 / 13, 1, 1000);
 }
 
-static void sayOnce(const std::string& line) {
+static void sayOnce(const std::string& text) {
     static std::set<std::string> said;
-    if (said.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
+    const std::string line = text + "\n";
+    if (said.insert(line).second) writeToConsole(GetStdHandle(STD_ERROR_HANDLE), line.data(), line.size());
 }
 
 // The file of the wanted family, or of the closest font that this machine has.

@@ -4,11 +4,13 @@
 
 #include <algorithm>
 #include <csignal>
-#include <cstdio>
 #include <cstring>
 
+#include "platform/system.h"
+
 [[noreturn]] static void endProcess(const std::string& reason) {
-    std::fprintf(stderr, "%s\n", reason.c_str());
+    const std::string line = reason + "\n";
+    writeToConsole(GetStdHandle(STD_ERROR_HANDLE), line.data(), line.size());
     std::exit(EXIT_FAILURE);
 }
 

@@ -1,6 +1,10 @@
 #include "base/stream.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <pty.h>
+#include <termios.h>
+#include <unistd.h>
 
 #include "base/buffers.h"
 #include "base/log.h"
@@ -149,6 +153,69 @@ TEST(FileBuffer, ReadsAheadAndPutsBack) {
     EXPECT_EQ(in.xsgetn(read, 100), 100);
     EXPECT_EQ(in.sbumpc(), streambuf::endOfFile);
     for (int i = 599; i >= 500; --i) ASSERT_EQ(in.sungetc(), text[i]);
+}
+
+// Whoever reads the log of this test may stop reading. A log that waits for the reader fails by the alarm.
+class LogReader : public testing::Test {
+protected:
+    LogReader() { alarm(20); }
+    ~LogReader() override {
+        dup2(before, STDOUT_FILENO);
+        cout.clear();
+        cout.flush();
+        alarm(0);
+    }
+    static void give(int output) { dup2(output, STDOUT_FILENO); }
+    static void writeMuch() {
+        for (int i = 0; i < 5000; ++i) cout << "line " << i << " that nobody has taken yet" << endl;
+    }
+    // Reads until the text comes.
+    static bool comes(int reader, std::string_view text) {
+        std::string read;
+        for (char next; read.find(text) == std::string::npos; read += next)
+            if (::read(reader, &next, 1) != 1) return false;
+        return true;
+    }
+
+private:
+    const int before = dup(STDOUT_FILENO);
+};
+
+TEST_F(LogReader, MayStopTheTerminal) {
+    int user, terminal;
+    ASSERT_EQ(openpty(&user, &terminal, nullptr, nullptr, nullptr), 0);
+    give(terminal);
+    ASSERT_EQ(tcflow(terminal, TCOOFF), 0); // as Ctrl+S does
+    writeMuch();
+    ASSERT_EQ(tcflow(terminal, TCOON), 0);
+    cout << "on again" << endl;
+    EXPECT_TRUE(comes(user, "on again"));
+    writeMuch(); // more than the terminal holds
+    EXPECT_FALSE(fcntl(terminal, F_GETFL) & O_NONBLOCK) << "the shell's flags have changed";
+}
+
+TEST_F(LogReader, MayLeaveAPipeFullAndClose) {
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    give(ends[1]);
+    writeMuch();
+    EXPECT_TRUE(comes(ends[0], "line 1000 "));
+    cout << "on again" << endl;
+    EXPECT_TRUE(comes(ends[0], "on again\n"));
+    EXPECT_EQ(cout.rdstate(), ios::good);
+    close(ends[0]);
+    cout << "nobody" << endl;
+    EXPECT_EQ(cout.rdstate(), ios::bad);
+}
+
+TEST_F(LogReader, GetsEveryLineInAFile) {
+    File file;
+    ASSERT_GE(std::fputs("before\n", file.file), 0);
+    std::fflush(file.file);
+    give(file.descriptor);
+    writeMuch();
+    EXPECT_EQ(file.content().substr(0, 14), "before\nline 0 ");
+    EXPECT_GT(lseek(file.descriptor, 0, SEEK_END), 100'000);
 }
 
 TEST(Log, ReachesTheConsoleAtTheEndOfALine) {
