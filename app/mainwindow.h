@@ -30,7 +30,7 @@ public:
 
     // Connects to the router and logs in; all that follows comes from the message loop.
     void startConnection(const string& router, const string& user, const string& password);
-    void shutDown(); // saves the layout on the router first
+    void shutDown(); // hides the window, saves the layout on the router, and ends the process
 
     Toolbar* getToolbar() const { return toolbar; }
     CheckBox* getHidePasswordsBox() const { return hidePasswords; }
@@ -63,7 +63,7 @@ private:
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
-    void onPreferencesSaved(LoginEvent* event);
+    void onPreferencesSaved(IEvent*);
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
     void closeConnectionInfo();

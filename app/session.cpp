@@ -135,6 +135,7 @@ void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
         showMessageBox("Could not connect", text.substr(0, longestText),
                        bindMember(this, &MainWindow::destroyWindow));
     } else if (phase != Phase::failed) {
+        if (isShown()) saveAllSettings(); // a host may keep the layout itself
         haltWindowManager();
         fail("Error", "Router has been disconnected!");
     }
@@ -193,19 +194,19 @@ void MainWindow::updateTitle(IEvent*) {
     setText(title);
 }
 
-// The end
+// The end: the user sees the window go at once. The process ends when the router has got all that it is to
+// get, step by step, and has hung up.
 
 void MainWindow::shutDown() {
     if (phase == Phase::shuttingDown) return;
     phase = Phase::shuttingDown;
     saveAllSettings();
+    setVisible(false);
     Runs::stopAll();
     getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 
-// The link closes gracefully only if the preferences were sent. Otherwise there is nothing to wait for, and
-// the client may already have waited in vain for a router that doesn't answer.
-void MainWindow::onPreferencesSaved(LoginEvent* event) { getConnection()->close(event->isGood(), {}); }
+void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
 
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;

@@ -5,6 +5,7 @@
 #include <ctime>
 #include <fcntl.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/types.h>
 #include <sys/uio.h>
 #include <unistd.h>
@@ -20,6 +21,7 @@ namespace sys {
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 } // namespace sys
+#undef FIONBIO // ours has another number
 
 namespace {
 
@@ -155,6 +157,13 @@ SOCKET accept(SOCKET socket, SOCKADDR* peer, int* size) {
 int getsockname(SOCKET socket, SOCKADDR* address, int* size) {
     return answer(sys::getsockname(socket, reinterpret_cast<sys::sockaddr*>(address),
                                    reinterpret_cast<socklen_t*>(size)));
+}
+
+int shutdown(SOCKET socket, int how) { return answer(sys::shutdown(socket, how)); }
+
+int countUnconfirmed(SOCKET socket) {
+    int count = 0;
+    return ioctl(socket, TIOCOUTQ, &count) == 0 ? count : 0;
 }
 
 int closesocket(SOCKET socket) {

@@ -51,7 +51,10 @@ int bind(SOCKET socket, const SOCKADDR* address, int size);
 int listen(SOCKET socket, int waiting);
 SOCKET accept(SOCKET socket, SOCKADDR* peer, int* size);
 int getsockname(SOCKET socket, SOCKADDR* address, int* size);
-int closesocket(SOCKET socket);
+constexpr int SD_SEND = 1;
+int shutdown(SOCKET socket, int how); // SD_SEND: the peer reads an end after what was sent
+int closesocket(SOCKET socket);       // if the peer says anything more, what it hasn't got yet is dropped
+int countUnconfirmed(SOCKET socket);  // bytes sent that the peer's system hasn't said it has
 
 int send(SOCKET socket, const char* data, int size, int flags); // may send only a part
 int recv(SOCKET socket, char* buffer, int size, int flags);

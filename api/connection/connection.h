@@ -20,7 +20,8 @@ public:
     virtual string getAddress() = 0; // as given to connect
     virtual unsigned getPort() = 0;
     virtual void connect(const string& address) = 0;
-    // A graceful close waits until all that was written has been sent, but at most five seconds.
+    // A graceful close brings the router all that was written: it waits until the router hangs up, or gives
+    // no sign of life for 5 seconds, and at most 30 seconds. What the router says meanwhile is dropped.
     virtual void close(bool graceful, const string& reason) = 0;
 
     virtual bool isSecure() = 0;
@@ -35,7 +36,7 @@ public:
     virtual void touchProgress(EventListener* listener) = 0;
 
     // How many more bytes the output buffer can take. A write of more than that closes the link: the router
-    // has evidently stopped reading.
+    // has evidently stopped reading. 0 once the link is closing.
     virtual unsigned getRoom() = 0;
 };
 

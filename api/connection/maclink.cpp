@@ -13,7 +13,6 @@ MacLink::MacLink() : resend(bindMember(this, &MacLink::onResendTimer)) {}
 
 void MacLink::connect(const string& newAddress) {
     address = newAddress;
-    closeWhenFlushed = false;
     if (const char* problem = configure()) {
         cout << problem << endl;
         return close(false, problem);
@@ -52,7 +51,7 @@ void MacLink::pump() {
         sendData(inFlight.back(), sent);
     } else if (inFlight.empty()) {
         stopTimer();
-        if (closeWhenFlushed) close(false, "");
+        if (closing) endOutput();
     }
 }
 

@@ -7,8 +7,8 @@
 #include "wtk/window/nullwindow.h"
 
 static constexpr unsigned socketMessage = WM_APP + 1;
-static constexpr unsigned progressPeriod = 200, longestClose = 5000; // milliseconds
-static constexpr unsigned mostWaiting = 12 << 20;                    // bytes
+static constexpr unsigned progressPeriod = 200, longestSilence = 5000, longestClose = 30000; // milliseconds
+static constexpr unsigned mostWaiting = 12 << 20;                                            // bytes
 
 namespace {
 
@@ -52,23 +52,45 @@ RouterLink::~RouterLink() {
 }
 
 void RouterLink::close(bool graceful, const string& reason) {
-    if (graceful && !output.empty()) {
-        if (!std::exchange(closeWhenFlushed, true))
-            closeTimer =
-                addTimer(longestClose, bindFunction([this](IEvent*) { close(false, ""); }), nullptr, false);
+    if (graceful && socket != INVALID_SOCKET) {
+        if (std::exchange(closing, true)) return;
+        closeReason = output.empty() ? reason : string();
+        closingSince = GetTickCount();
+        missing = countMissing();
+        awaitEnd();
+        if (output.empty()) endOutput();
         return;
     }
     removeTimerByID(std::exchange(closeTimer, noTimer));
     if (socket != INVALID_SOCKET) closesocket(socket);
     socket = INVALID_SOCKET;
     dropBuffers();
-    notifyStatus(ILinkStatusEvent::closed, reason);
+    notifyStatus(ILinkStatusEvent::closed, std::exchange(closing, false) ? closeReason : reason);
 }
 
-unsigned RouterLink::getRoom() { return mostWaiting - std::min(mostWaiting, output.size()); }
+unsigned RouterLink::countMissing() const { return output.size() + countUnconfirmed(socket); }
+
+// Each sign of life gives the router another five seconds.
+void RouterLink::awaitEnd() {
+    const unsigned passed = std::min(GetTickCount() - closingSince, longestClose);
+    removeTimerByID(closeTimer);
+    closeTimer = addTimer(std::min(longestSilence, longestClose - passed),
+                          bindMember(this, &RouterLink::onSilence), nullptr, false);
+}
+
+// A router that says nothing may still be receiving.
+void RouterLink::onSilence(IEvent*) {
+    closeTimer = noTimer;
+    const unsigned left = countMissing();
+    const bool receives = left < std::exchange(missing, left);
+    const bool mayLast = GetTickCount() - closingSince < longestClose;
+    receives && mayLast ? awaitEnd() : close(false, {});
+}
+
+unsigned RouterLink::getRoom() { return closing ? 0 : mostWaiting - std::min(mostWaiting, output.size()); }
 
 bool RouterLink::queue(unsigned channel, const unsigned char* data, unsigned length) {
-    if (socket == INVALID_SOCKET || closeWhenFlushed) return false;
+    if (socket == INVALID_SOCKET || closing) return false;
     if (length > getRoom()) {
         cout << "ERROR: the router doesn't take what is sent" << endl;
         close(false, "no response");
@@ -106,8 +128,9 @@ IChannelListener* RouterLink::findListener(unsigned number) const {
 
 void RouterLink::parseChunks(const unsigned char* data, unsigned length) {
     const Reference<RouterLink> kept = this;
+    if (closing) return awaitEnd();
     reader.add(data, length);
-    for (Chunk chunk; reader.take(chunk);) {
+    for (Chunk chunk; !closing && reader.take(chunk);) {
         if (chunk.channelByte != continuedChunk) lastChannel = chunk.channelByte;
         const Reference<IChannelListener> listener = findListener(lastChannel);
         if (!listener) continue;

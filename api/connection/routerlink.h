@@ -32,12 +32,13 @@ protected:
     bool queue(unsigned channel, const unsigned char* data, unsigned length); // false: the link takes no more
     void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
-    virtual void dropBuffers(); // discards the unsent output and the unparsed input
+    virtual void dropBuffers();                    // discards the unsent output and the unparsed input
+    virtual void endOutput() { close(false, {}); } // the link closes, and its last output has been sent
 
     string address;
     SOCKET socket = INVALID_SOCKET;
-    vector<unsigned char> output;  // chunks that the router doesn't have yet
-    bool closeWhenFlushed = false; // a graceful close waits; further writes are dropped
+    vector<unsigned char> output; // chunks that the router doesn't have yet
+    bool closing = false;         // a graceful close waits; what is written or arrives now is dropped
 
 private:
     struct Channel {
@@ -47,13 +48,21 @@ private:
 
     void onSocketEvent(MsgEvent* event);
     IChannelListener* findListener(unsigned channel) const;
+    unsigned countMissing() const;
+    void awaitEnd();
+    void onSilence(IEvent*);
     void onProgressTick(IEvent*);
 
     const Reference<IWindow> eventWindow;
     vector<Channel> channels;
     ChunkReader reader;
     unsigned lastChannel = continuedChunk;
-    unsigned closeTimer = noTimer; // while a graceful close waits
+
+    // While a graceful close waits
+    string closeReason;
+    unsigned closeTimer = noTimer;
+    unsigned closingSince = 0; // tick count
+    unsigned missing = 0;      // bytes that the router didn't have when the timer was last looked at
 
     Listeners statusListeners;
     Reference<EventListener> progressListener;

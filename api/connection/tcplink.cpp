@@ -8,7 +8,6 @@
 void TcpLink::connect(const string& newAddress) {
     address = newAddress;
     connecting = true;
-    closeWhenFlushed = false;
     const string handedOver = getRunOption("rfile"), otherPort = getRunOption("rport");
     if (!otherPort.empty()) port = std::atoi(otherPort.c_str());
     socket = handedOver.empty() ? INVALID_SOCKET : SOCKET(std::atoi(handedOver.c_str()));
@@ -73,7 +72,13 @@ void TcpLink::flush() {
         }
         output.erase(output.begin(), output.begin() + count);
     }
-    if (closeWhenFlushed) close(false, "");
+    if (closing) endOutput();
+}
+
+// The router reads to the end and hangs up. Closing the socket before that would discard what it doesn't have
+// yet, as soon as it says anything.
+void TcpLink::endOutput() {
+    if (!connecting) shutdown(socket, SD_SEND);
 }
 
 void TcpLink::write(unsigned channel, const unsigned char* data, unsigned length) {

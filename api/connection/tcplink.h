@@ -20,6 +20,7 @@ private:
     void handleEvents(int events) override;
     void read();
     void flush();
+    void endOutput() override;
 
     bool connecting = true; // while true, writes are only buffered
     unsigned port = 8291;

@@ -103,6 +103,9 @@ void Login::onCapsReply(IMessageEvent* event) {
 
 // Preferences
 
+// A host can keep its layout elsewhere: then the router's copy is neither used nor touched.
+static bool keepsLayoutOnRouter() { return getRunOption("persist") != "0"; }
+
 void Login::requestPreferences(void (Login::*reply)(IMessageEvent*), unsigned timeout) {
     nv::message request;
     request.setString(ownerField, user);
@@ -122,7 +125,7 @@ void Login::onPreferences(IMessageEvent* event) {
         manualAddress = reply.getString(manualAddressField);
         const vector<nv::bytes> blobs = reply.getRawArray(blobsField);
         cout << "loading settings cfg.size=" << blobs.size() << endl;
-        if (getRunOption("persist") != "0") {
+        if (keepsLayoutOnRouter()) {
             loadSettings(blobs);
             cout << "settings loaded" << endl;
         }
@@ -132,12 +135,13 @@ void Login::onPreferences(IMessageEvent* event) {
 
 void Login::savePreferences(EventListener* listener) {
     savedListener = listener;
-    if (loggedIn && !preferencesKnown) {
+    const bool saves = loggedIn && keepsLayoutOnRouter();
+    if (saves && !preferencesKnown) {
         preferencesListener = nullptr; // a late reply to loadPreferences must not reach it now
         return requestPreferences(&Login::onLastPreferences, farewellTime);
     }
-    if (loggedIn) sendPreferences();
-    tell(savedListener, new LoginEvent(loggedIn));
+    if (saves) sendPreferences();
+    tell(savedListener, new LoginEvent(saves));
 }
 
 void Login::onLastPreferences(IMessageEvent* event) {

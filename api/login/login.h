@@ -25,10 +25,10 @@ public:
     virtual void login(const string& user, const string& password, EventListener* listener);
     virtual void loadPreferences(EventListener* listener);
 
-    // Saves the client's settings on the router. If the router's copy could not be fetched before, saving
-    // might overwrite settings that the client has never seen: so the copy is asked for once more, and
-    // replaced only if the router refuses again. The listener is told when there is nothing left to do but to
-    // close the link.
+    // Saves the client's settings on the router, unless the run option "persist" is "0". If the router's copy
+    // could not be fetched before, saving might overwrite settings that the client has never seen: so the
+    // copy is asked for once more, and replaced only if the router refuses again. The listener is told when
+    // there is nothing left to do but to close the link.
     virtual void savePreferences(EventListener* listener = nullptr);
 
     virtual string getUser() { return user; }

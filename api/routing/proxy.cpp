@@ -109,6 +109,7 @@ void Proxy::receive(nv::message message) {
 // The timer is not restarted for every chunk: when it fires, this checks how long the router has been silent.
 void Proxy::onSilence(IEvent*) {
     timer = noTimer;
+    if (!link->getRoom()) return watch(idleTime); // it is closing, and watches the router itself
     if (probing) return link->close(false, "");
     const unsigned silence = GetTickCount() - lastHeard;
     if (silence < idleTime) return watch(idleTime - silence);

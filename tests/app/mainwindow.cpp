@@ -6,6 +6,7 @@
 #include "tests/app/sessiontest.h"
 #include "wtk/persist/settings.h"
 #include "wtk/persist/settingsregistry.h"
+#include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
 
 // The main window during a session: what the user finds again, safe mode, the router's default
@@ -32,6 +33,12 @@ protected:
 
     static void letThemTalk() {
         testdesk::waitUntil([] { return false; }, 30);
+    }
+
+    // A step of the message loop in which the client's end doesn't end the process.
+    static void mayEndLater() {
+        MSG message;
+        if (GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
     }
 
     static void click(IWindow* window) {
@@ -293,10 +300,6 @@ TEST_F(DefaultConfiguration, MayBeGoneWhenItsScriptWasRead) {
 // The end
 
 TEST_F(MainWindowTest, AStartThatWasCancelledGoesNoFurther) {
-    const auto mayEndLater = [] {
-        MSG message;
-        if (GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
-    };
     testdesk::setStep(mayEndLater);
     router.delayNext(CMD_GET, 100);
     start();
@@ -316,6 +319,31 @@ TEST_F(MainWindowTest, CommentsCanComeBackAndForgottenPanesAreNotSaved) {
     getSettings(noSettings, &forgotten, 0)->set("cols", "x");
     getPersistent(window())->save(getSettings(0, nullptr, 0), 0);
     EXPECT_FALSE(getSettings(forgotten, nullptr, 0));
+}
+
+TEST_F(MainWindowTest, GoesAtOnceWhileTheRouterHasYetToHangUp) {
+    startUntilShown();
+    testdesk::setStep(mayEndLater);
+    window()->shutDown();
+    EXPECT_FALSE(isShown());
+    EXPECT_TRUE(window()->isRealized());
+    EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));
+    EXPECT_EQ(router.getAsked({13, 6}, CMD_SET).size(), 1u);
+    PostQuitMessage(0); // for the end of the test
+}
+
+// A host may keep the layout in a file of its own.
+TEST_F(MainWindowTest, TheOpenWindowsStayAmongTheSettingsWhenTheLinkIsLost) {
+    startUntilShown();
+    openWindow(createMDIPane("Notes", nullptr, 0, 0), "notes");
+    router.closeConnections();
+    ASSERT_TRUE(testdesk::waitUntil([] { return readBox() == "Error: Router has been disconnected!"; }));
+    answerLastBox();
+    const vector<unsigned> open = readSettingsList(getSettings(0, nullptr, 0), "open");
+    ASSERT_EQ(open.size(), 1u);
+    IMessage* const record = getSettings(open[0], nullptr, 0);
+    ASSERT_TRUE(record);
+    EXPECT_EQ(*record->get("type"), "notes");
 }
 
 TEST_F(MainWindowTest, TheLayoutIsSavedOnceAtTheEnd) {

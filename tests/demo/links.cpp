@@ -179,6 +179,84 @@ TEST_F(StoppedRouterTest, HoldsUpAGracefulCloseForFiveSeconds) {
     EXPECT_EQ(linkState, 0);
 }
 
+// The test is the router.
+class ClosingLinkTest : public StoppedRouterTest {
+protected:
+    ClosingLinkTest() {
+        DWORD on = 1;
+        ioctlsocket(router, FIONBIO, &on);
+        getGlobalHandler(); // and with it what watches the router
+        say();
+    }
+    ~ClosingLinkTest() override { hangUp(); }
+
+    void say() {
+        constexpr char emptyMessage[] = {2, 1, 0, 0};
+        send(router, emptyMessage, sizeof emptyMessage, 0);
+        testdesk::waitUntil([] { return false; }, 10);
+    }
+    void hangUp() { closesocket(std::exchange(router, INVALID_SOCKET)); }
+
+    SOCKET router = accept(listening, nullptr, nullptr);
+};
+
+TEST_F(ClosingLinkTest, BringsEverythingToARouterThatGoesOnTalking) {
+    writeMegabytes(1);
+    getConnection()->close(true, {});
+    unsigned received = 0;
+    EXPECT_TRUE(talkUntil([&] {
+        char piece[65536];
+        say();
+        const int count = recv(router, piece, sizeof piece, 0);
+        received += std::max(count, 0);
+        return count == 0 || (count < 0 && WSAGetLastError() != WSAEWOULDBLOCK);
+    }));
+    constexpr unsigned size = 1 << 20, chunks = size / 255 + 1;
+    EXPECT_EQ(received, size + 2 * chunks);
+    EXPECT_EQ(linkState, 1);
+    hangUp();
+    EXPECT_TRUE(talkUntil([&] { return linkState == 0; }));
+}
+
+TEST_F(ClosingLinkTest, WaitsForARouterThatReceivesWithoutAWord) {
+    writeMegabytes(10);
+    getConnection()->close(true, {});
+    for (int i = 0; i < 5; ++i) {
+        testdesk::advance(4000);
+        EXPECT_EQ(linkState, 1) << i;
+        int left = 1 << 20;
+        EXPECT_TRUE(talkUntil([&] {
+            char piece[65536];
+            left -= std::max(recv(router, piece, sizeof piece, 0), 0);
+            return left <= 0;
+        }));
+        testdesk::waitUntil([] { return false; }, 50);
+    }
+}
+
+TEST_F(ClosingLinkTest, WaitsFiveSecondsForAWordAndThirtyInAll) {
+    testdesk::advance(15000);
+    getConnection()->close(true, "bye");
+    for (int i = 0; i < 7; ++i) {
+        testdesk::advance(4000);
+        say();
+        EXPECT_EQ(linkState, 1) << i;
+    }
+    testdesk::advance(1999);
+    EXPECT_EQ(linkState, 1);
+    testdesk::advance(1);
+    EXPECT_EQ(linkState, 0);
+    EXPECT_EQ(linkText, "bye");
+
+    getConnection()->connect("127.0.0.1");
+    ASSERT_TRUE(talkUntil([&] { return linkState == 1; }));
+    getConnection()->close(true, {});
+    testdesk::advance(4999);
+    EXPECT_EQ(linkState, 1);
+    testdesk::advance(1);
+    EXPECT_EQ(linkState, 0);
+}
+
 TEST_F(LinkTest, TakesOverTheHostsConnection) {
     const SOCKET connected = socket(AF_INET, SOCK_STREAM, 0);
     const SOCKADDR_IN address{AF_INET, htons(router.getPort()), {inet_addr("127.0.0.1")}, {}};

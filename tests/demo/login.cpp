@@ -79,6 +79,18 @@ TEST_F(LoginTest, KeepsTheSettingsOnTheRouter) {
     EXPECT_EQ(*getSettings(0, nullptr, 0)->get("colour"), "blue");
 }
 
+TEST_F(LoginTest, LeavesTheRoutersCopyToHostsThatWantIt) {
+    connect();
+    logIn();
+    setRunOption("persist", "0");
+    for (const bool isKnown : {false, true}) {
+        EXPECT_FALSE(wait(&Login::savePreferences));
+        ask(CMD_NOOP, {1});
+        EXPECT_EQ(count(CMD_SET), 0u) << isKnown;
+        wait(&Login::loadPreferences);
+    }
+}
+
 // A client that could not fetch the preferences has only poorer ones to save.
 TEST_F(LoginTest, ReplacesPreferencesItNeverSawOnlyWhenTheyAreRefusedAgain) {
     connect();

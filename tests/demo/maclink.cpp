@@ -180,6 +180,19 @@ TEST_F(MacLinkTest, AGracefulCloseWaitsForTheLastAcknowledgement) {
     EXPECT_TRUE(take().empty());
 }
 
+TEST_F(MacLinkTest, AGracefulCloseHasTimeOnASlowLink) {
+    connectToPeer();
+    constexpr unsigned packets = 10, size = 1450;
+    writeBytes(packets * size);
+    link->close(true, "");
+    for (unsigned taken = 1; taken <= packets; ++taken) {
+        testdesk::advance(1000);
+        EXPECT_EQ(state, 1) << taken;
+        answer(MacPacket::acknowledgement, 100 + taken * size);
+    }
+    EXPECT_EQ(state, 0);
+}
+
 TEST_F(MacLinkTest, TellsWhyItCannotBegin) {
     struct Case {
         const char *address, *source, *session, *reason;

@@ -174,6 +174,14 @@ SettingsStore& store() {
 
 IMessage* getSettings(unsigned id, unsigned* newId, unsigned level) { return store().get(id, newId, level); }
 void removeSettings(unsigned id) { store().remove(id); }
+vector<unsigned> readSettingsList(IMessage* record, const char* key) {
+    vector<unsigned> all, once;
+    unpackArray32(record->get(key), all);
+    set<unsigned> seen;
+    for (const unsigned id : all)
+        if (seen.insertUnique(id).second) once.push_back(id);
+    return once;
+}
 vector<NumberedSettings> listSettings() { return store().list(); }
 void loadSettings(const string& name) { store().load(name); }
 void saveSettings() { store().save(); }

@@ -16,6 +16,9 @@ constexpr unsigned restoredLevel = 0x4000;  // the level of the last session's r
 IMessage* getSettings(unsigned id, unsigned* newId, unsigned level);
 void removeSettings(unsigned id); // the root can't be removed
 
+// The records that `record` lists under `key`, each once, since a damaged layout may repeat them endlessly.
+vector<unsigned> readSettingsList(IMessage* record, const char* key);
+
 struct NumberedSettings {
     unsigned id;
     IMessage* record;
