@@ -22,7 +22,7 @@ public:
         IWindowProducer* producer = nullptr;
         for (auto service = services.begin(); service != services.end() && !producer; ++service)
             producer = (*service)->getProducer(name);
-        consumer->consume(producer);
+        producer ? consumer->consume(producer) : consumer->lookupFailed(); // perhaps an add-on is missing
     }
 
 private:

@@ -235,10 +235,8 @@ void ObjectMap::provide(const string&, unsigned id, IObjectConsumer* consumer) {
 
 void ObjectMap::onProvided(const nv::message& reply, unsigned requestedID, IObjectConsumer* consumer,
                            LatestSave::Moment askedAt) {
-    if (isError(reply)) {
-        consumer->consume(nullptr);
-        return;
-    }
+    if (unsigned error; isError(reply, &error))
+        return error == ERROR_UNKNOWNID ? consumer->consume(nullptr) : consumer->lookupFailed();
     unsigned id = reply.getU32(STD_ID, noID);
     if (id == noID) id = requestedID;
     const bool isNew = !find(id);

@@ -66,7 +66,7 @@ private:
         string name; // of the offer that the view was made from
     };
 
-    IWindow* addView(const Offer& offer);
+    IWindow* addView(const Offer& offer); // the caller lays the views out again
     void removeView(IWindow* window);
     View* find(IWindow* window) {
         return std::find_if(views.begin(), views.end(), [&](View& view) { return view.window == window; });
@@ -122,7 +122,6 @@ IWindow* Dashboard::addView(const Offer& offer) {
     if (!window) return nullptr;
     views.push_back({window, offer.name});
     add(window);
-    relayout();
     return window;
 }
 
@@ -144,8 +143,9 @@ void Dashboard::track(IMenu* menu, const Point& point, IWindow* view) {
     const unsigned command = menu->track(this, toScreen(point));
     if (command == removeCommand)
         removeView(view);
-    else if (command >= firstAppletCommand && command - firstAppletCommand < offers.size())
-        addView(offers[command - firstAppletCommand]);
+    else if (command >= firstAppletCommand && command - firstAppletCommand < offers.size() &&
+             addView(offers[command - firstAppletCommand]))
+        relayout();
 }
 
 bool Dashboard::onRButtonUp(int, const Point& point) {
@@ -215,9 +215,7 @@ static IMessage* findViewRecord(unsigned id, string& name) {
 }
 
 void Dashboard::load(IMessage* record) {
-    vector<unsigned> ids;
-    unpackArray32(record->get("dboard"), ids);
-    for (unsigned id : ids) {
+    for (unsigned id : readSettingsList(record, "dboard")) {
         string name;
         const Reference<IMessage> state = findViewRecord(id, name);
         const auto isNamed = [&](const Offer& offer) { return offer.name == name; };
@@ -225,11 +223,11 @@ void Dashboard::load(IMessage* record) {
         IWindow* window = state && offer != offers.end() ? addView(*offer) : nullptr;
         if (IPersistent* persistent = window ? getPersistent(window) : nullptr) persistent->load(state);
     }
+    relayout();
 }
 
 void Dashboard::save(IMessage* record, unsigned level) {
-    vector<unsigned> ids;
-    unpackArray32(record->get("dboard"), ids);
+    vector<unsigned> ids = readSettingsList(record, "dboard");
     string name;
     for (unsigned i = views.size(); i < ids.size(); ++i)
         if (findViewRecord(ids[i], name)) removeSettings(ids[i]);

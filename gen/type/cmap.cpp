@@ -82,7 +82,7 @@ public:
         for (const Variant& each : all)
             if (each.type->typeName && each.type->isAvailable())
                 return each.provider->provide(subtype, id, consumer);
-        consumer->consume(nullptr);
+        consumer->lookupFailed();
     }
 
 private:

@@ -18,6 +18,7 @@ public:
             object && object->getOwner() ? CommentEditor::obtain(object) : nullptr;
         asker->consume(editor);
     }
+    void lookupFailed() override { asker->lookupFailed(); }
 
 private:
     const Reference<IObjectConsumer> asker;
@@ -30,7 +31,7 @@ public:
 
     void provide(const string& objectType, unsigned id, IObjectConsumer* consumer) override {
         const Reference<IObjectConsumer> lookup = new CommentLookup(consumer);
-        if (!hasProvider(objectType)) return lookup->consume(nullptr);
+        if (!hasProvider(objectType)) return consumer->lookupFailed();
         lookupObject(objectType, {}, id, lookup);
     }
 };

@@ -5,10 +5,12 @@
 
 class IWindowProducer;
 
-// Gets what a provider has found, or null.
+// Gets what a provider has found, or null if that has gone for good.
 class IObjectConsumer : public virtual IBase {
 public:
     virtual void consume(IWindowProducer* object) = 0;
+    // It can't be had now, but may be there in the next run: the router didn't answer, or refused to tell.
+    virtual void lookupFailed() { consume(nullptr); }
 };
 
 // Finds the objects of one type again, perhaps only after the router has answered.

@@ -14,18 +14,13 @@
 namespace {
 
 constexpr unsigned longestWait = 6000; // milliseconds, for the producers of the saved windows
+constexpr unsigned mostSteps = 50;     // that a new window goes aside for others of its type
 
 // When the router has too little room for the settings, records of higher levels are dropped first: the
 // places of closed windows go before the open windows.
 constexpr unsigned openLevel = 0x1000, closedLevel = 0x4000, closedObjectLevel = 0x4400;
 
 // Values in the settings
-
-vector<unsigned> readNumbers(IMessage* record, const char* key) {
-    vector<unsigned> numbers;
-    unpackArray32(record->get(key), numbers);
-    return numbers;
-}
 
 string readText(IMessage* record, const char* key) {
     const string* text = record->get(key);
@@ -50,6 +45,11 @@ Rect readBounds(IMessage* record) {
 string packBounds(const Rect& bounds) {
     return packArray16(
         {unsigned(bounds.left), unsigned(bounds.top), unsigned(bounds.right), unsigned(bounds.bottom)});
+}
+
+unsigned readID(IMessage* record) { // of the window's producer
+    const string* id = record->get("tid");
+    return id && id->size() == 4 ? unpackNumber(*id) : noSettings;
 }
 
 bool readMaximized(IMessage* record) {
@@ -80,13 +80,11 @@ void OpenWindow::save(IMessage* record, unsigned level) const {
     if (persistent) persistent->save(record, level);
 }
 
-// A window of the last run whose producer is being looked up.
+// A window of the last run that isn't open: its producer is being looked up, or could not be found in time.
 struct SavedWindow {
-    unsigned settings;
+    unsigned settings; // its record, by which it is known
     bool answered = false;
-    Reference<IWindowProducer> producer = {}; // null while awaited, and when the look-up found nothing
-
-    bool isGone() const { return answered && !producer; }
+    Reference<IWindowProducer> producer = {}; // null until it is found
 };
 
 class WindowManager {
@@ -100,13 +98,15 @@ public:
     void halt() { halted = true; }
     void save(IMessage* state);
     void stop(IMessage* state);
-    void producerFound(unsigned index, IWindowProducer* producer);
+    void answered(unsigned settings, IWindowProducer* producer, bool isGone);
 
 private:
-    void lookUp(unsigned index);
+    void lookUp(unsigned settings);
+    SavedWindow* findSaved(unsigned settings);
     int countAwaited() const;
     void waitIsOver(IEvent*);
     void openSaved();
+    void forgetSaved(IWindowProducer* producer);
 
     OpenWindow* find(IWindowProducer* producer, void* key);
     OpenWindow* find(IWindow* window);
@@ -123,7 +123,8 @@ private:
     Reference<IWindowManagerHooks> hooks; // none before the login
     bool halted = false;
     vector<OpenWindow> windows;   // in the order in which they were opened
-    vector<SavedWindow> saved;    // in the desktop's order, the top window first; empty after the wait
+    vector<SavedWindow> saved;    // in the desktop's order, the top window first
+    bool isWaiting = false;       // until the saved windows open
     map<string, unsigned> places; // for each kind of window, the id of the record with its last place
     vector<unsigned> lastSave;    // ids of the records that the last save made; the next save removes them
     const Reference<EventListener> closeListener = bindMember(this, &WindowManager::closed);
@@ -139,11 +140,12 @@ WindowManager& manager() {
 
 class ProducerConsumer : public IObjectConsumer {
 public:
-    explicit ProducerConsumer(unsigned index) : index(index) {}
-    void consume(IWindowProducer* producer) override { manager().producerFound(index, producer); }
+    explicit ProducerConsumer(unsigned settings) : settings(settings) {}
+    void consume(IWindowProducer* producer) override { manager().answered(settings, producer, !producer); }
+    void lookupFailed() override { manager().answered(settings, nullptr, false); }
 
 private:
-    const unsigned index;
+    const unsigned settings;
 };
 
 void WindowManager::init(IWindowManagerHooks* newHooks, IMessage* state) {
@@ -153,68 +155,95 @@ void WindowManager::init(IWindowManagerHooks* newHooks, IMessage* state) {
     halted = false;
     lastSave.clear();
     places.clear();
-    for (unsigned id : readNumbers(state, "wm-id")) {
+    for (unsigned id : readSettingsList(state, "wm-id")) {
         IMessage* record = getSettings(id, nullptr, closedLevel);
         const string kind = record ? readText(record, "type") + readText(record, "subtype") : string();
         if (!kind.empty()) places[kind] = id;
     }
     saved.clear();
-    for (unsigned id : readNumbers(state, "open")) saved.push_back({.settings = id});
-    if (saved.empty()) hooks->windowsRestored();
-    const unsigned count = saved.size();
-    for (unsigned i = 0; i < count; ++i) lookUp(i);
+    for (unsigned id : readSettingsList(state, "open")) {
+        IMessage* record = getSettings(id, nullptr, restoredLevel);
+        if (record && record->get("type")) saved.push_back({.settings = id});
+    }
+    isWaiting = !saved.empty();
+    if (!isWaiting) hooks->windowsRestored();
+    const vector<SavedWindow> awaited = saved;
+    for (const SavedWindow& window : awaited) lookUp(window.settings);
     cout << "WindowManager::init end" << endl;
 }
 
 // The provider may answer before this function returns.
-void WindowManager::lookUp(unsigned index) {
-    IMessage* record = getSettings(saved[index].settings, nullptr, restoredLevel);
-    const Reference<IObjectConsumer> consumer = new ProducerConsumer(index);
-    const string type = record ? readText(record, "type") : string();
-    if (type.empty()) saved[index].settings = noSettings; // the record is missing, or isn't a window's
-    if (!hasProvider(type)) return consumer->consume(nullptr);
-    const string* id = record->get("tid");
-    lookupObject(type, readText(record, "subtype"), id && id->size() == 4 ? unpackNumber(*id) : noSettings,
-                 consumer);
+void WindowManager::lookUp(unsigned settings) {
+    const Reference<IMessage> record = getSettings(settings, nullptr, restoredLevel);
+    const Reference<IObjectConsumer> consumer = new ProducerConsumer(settings);
+    const string type = readText(record, "type");
+    if (!hasProvider(type)) return consumer->lookupFailed(); // perhaps an add-on is missing in this run
+    lookupObject(type, readText(record, "subtype"), readID(record), consumer);
+}
+
+SavedWindow* WindowManager::findSaved(unsigned settings) {
+    return std::find_if(saved.begin(), saved.end(),
+                        [=](const SavedWindow& window) { return window.settings == settings; });
 }
 
 int WindowManager::countAwaited() const {
     return int(std::count_if(saved.begin(), saved.end(), [](auto& window) { return !window.answered; }));
 }
 
-void WindowManager::producerFound(unsigned index, IWindowProducer* producer) {
+// A window stays in the layout until it opens, or until its producer has gone.
+void WindowManager::answered(unsigned settings, IWindowProducer* producer, bool isGone) {
     const Reference<IWindowProducer> kept = producer;
     cout << "consumeObject objsInLookup=" << countAwaited() << endl;
-    if (index >= saved.size()) {
-        cout << "object arrived too late" << endl;
-        return;
-    }
     if (!producer) cout << "ERROR: no object" << endl;
-    saved[index].answered = true;
-    saved[index].producer = producer;
-    if (!countAwaited()) openSaved();
+    SavedWindow* window = findSaved(settings);
+    if (window != saved.end() && isGone) {
+        removeSettings(settings);
+        saved.erase(window);
+    } else if (window != saved.end() && isWaiting) {
+        window->answered = true;
+        window->producer = producer;
+    } else {
+        cout << "object arrived too late" << endl;
+    }
+    if (isWaiting && !countAwaited()) openSaved();
 }
 
 void WindowManager::waitIsOver(IEvent*) {
-    if (!saved.empty()) openSaved();
+    if (isWaiting) openSaved();
 }
 
 // The bottom window opens first, so that the windows are stacked as they were.
 void WindowManager::openSaved() {
+    if (halted) return;
     cout << "openPendingWindows" << endl;
-    vector<SavedWindow> opening;
-    opening.swap(saved);
+    isWaiting = false;
+    const vector<SavedWindow> opening = saved;
+    const auto isFound = [](const SavedWindow& window) { return bool(window.producer); };
+    saved.erase(std::remove_if(saved.begin(), saved.end(), isFound), saved.end());
     hooks->windowsRestored();
     const Reference<IWindow> desktop = hooks->getDesktop();
     desktop->setVisible(false);
     for (unsigned i = opening.size(); i-- > 0;) {
-        const unsigned id = opening[i].settings;
-        const Reference<IMessage> record = getSettings(id, nullptr, restoredLevel);
-        removeSettings(id);
-        if (opening[i].producer) open(opening[i].producer, nullptr, record);
+        if (!opening[i].producer) continue;
+        const Reference<IMessage> record = getSettings(opening[i].settings, nullptr, restoredLevel);
+        removeSettings(opening[i].settings);
+        open(opening[i].producer, nullptr, record);
     }
     desktop->setVisible(true);
     cout << "openPendingWindows done" << endl;
+}
+
+// What the user opens himself needs no restoring any more.
+void WindowManager::forgetSaved(IWindowProducer* producer) {
+    for (unsigned i = saved.size(); i-- > 0;) {
+        const unsigned id = saved[i].settings;
+        IMessage* record = getSettings(id, nullptr, restoredLevel);
+        if (!record || readText(record, "type") != producer->getType() ||
+            readText(record, "subtype") != producer->getSubtype() || readID(record) != producer->getID())
+            continue;
+        removeSettings(id);
+        saved.erase(saved.begin() + i);
+    }
 }
 
 // Opening
@@ -247,6 +276,7 @@ void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record)
     const Reference<IWindowProducer> kept = producer;
     if (const OpenWindow* opened = find(producer, key); opened != windows.end())
         return bringForward(opened->window);
+    if (!record) forgetSaved(producer);
     const Reference<IBase> made = key ? producer->createWindow(key) : producer->createWindow();
     if (auto* window = castTo<IWindow>(made))
         open({producer, window, producer->getType(), producer->getSubtype(), key}, record);
@@ -320,7 +350,8 @@ Rect WindowManager::choosePlace(const OpenWindow& opened, const Rect& saved) {
     fitWindowInTheRect(place, window->computeSize(0, 0), area);
 
     const int step = GetSystemMetrics(SM_CYCAPTION);
-    for (unsigned tries = windows.size(); tries > 0 && isCovered(opened.type, place.corner()); --tries) {
+    for (unsigned tries = std::min(windows.size(), mostSteps);
+         tries > 0 && isCovered(opened.type, place.corner()); --tries) {
         place.moveBy(step, step);
         if (place.right > area.right) place.moveBy(-place.left, 0);
         if (place.bottom > area.bottom) place.moveBy(0, -place.top);
@@ -371,10 +402,9 @@ void WindowManager::save(IMessage* state) {
         if (const OpenWindow* opened = find(window); !opened->getKind().empty())
             open.push_back(saveOpen(*opened));
     lastSave = open;
-    // Saved windows that still wait for their producers stay in the list, for the next run.
+    // What could not be restored stays in the list, for the next run.
     for (const SavedWindow& window : saved)
-        if (!window.isGone() && getSettings(window.settings, nullptr, openLevel))
-            open.push_back(window.settings);
+        if (getSettings(window.settings, nullptr, openLevel)) open.push_back(window.settings);
     state->set("open", packArray32(open));
 
     vector<unsigned> closed;

@@ -8,7 +8,8 @@ class IMessage;
 // Manages the windows on the main window's desktop: places new windows, remembers where each kind of window
 // was closed, and reopens in the next run the windows that were left open. For that their producers are
 // looked up again, which may take the router some seconds; until all have answered, or the wait is over, no
-// saved window opens and their records are kept.
+// saved window opens. A window that could not be restored stays saved, for the run after, unless its producer
+// has gone.
 // wtk/winmgr/iwindowproducer.h has the operations that open windows.
 
 // What the window manager needs of the main window. Add-ons know it, so the operations keep their order.

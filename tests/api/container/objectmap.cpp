@@ -260,6 +260,20 @@ TEST_F(MapTest, ProvidesObjectsForWindowsThatOpenAgain) {
     EXPECT_EQ(consumer->names, "found none none found ");
 }
 
+TEST_F(MapTest, OnlyTheRouterCanSayThatAnObjectHasGone) {
+    struct Consumer : IObjectConsumer {
+        void consume(IWindowProducer* object) override { answers += object ? "found " : "gone "; }
+        void lookupFailed() override { answers += "failed "; }
+        string answers;
+    };
+    const Reference<Consumer> consumer = new Consumer;
+    for (unsigned id : {4, 5, 6}) lookupObject(map->getObjectType(), "", id, consumer);
+    for (unsigned error : {ERROR_UNKNOWNID, ERROR_BUSY})
+        router.refuse(router.take(CMD_GETOBJ, {20, 0}), error);
+    passTime(5000);
+    EXPECT_EQ(consumer->answers, "gone failed failed ");
+}
+
 TEST_F(MapTest, NeverSendsACommandThatItDoesNotHave) {
     struct Consumer : IObjectConsumer {
         void consume(IWindowProducer* object) override { answers += object ? "found " : "none "; }

@@ -187,6 +187,21 @@ TEST_F(DashboardTest, ComesBackWithTheViewsThatAreStillOffered) {
     EXPECT_EQ(listViews(), "cb");
 }
 
+TEST_F(DashboardTest, ARecordThatIsListedAgainAndAgainBringsOneView) {
+    const Reference<IMessage> state = createMessage();
+    add("ab");
+    getPersistent(dashboard)->save(state, 0);
+    const string both = *state->get("dboard"), first = both.substr(0, 4);
+    for (int i = 0; i < 50; ++i) state->set("dboard", first + *state->get("dboard"));
+    for (int run = 0; run < 2; ++run) {
+        open("ab");
+        getPersistent(dashboard)->load(state);
+        testdesk::settle();
+        EXPECT_EQ(listViews(), "ab");
+        getPersistent(dashboard)->save(state, 0);
+    }
+}
+
 struct Load : IObject {
     IPacker* getPacker() override { return nullptr; }
     unsigned percent = 7;

@@ -62,13 +62,17 @@ private:
 // Finds producers by their number, when the test says that the router has answered.
 class Provider : public IObjectProvider {
 public:
-    void provide(const string&, unsigned id, IObjectConsumer* consumer) override { asked[id] = consumer; }
+    void provide(const string&, unsigned id, IObjectConsumer* consumer) override {
+        asked[id] = consumer;
+        ++lookups;
+    }
     void answer(unsigned id, IWindowProducer* producer) {
         const Reference<IObjectConsumer> consumer = asked[id];
         if (consumer) consumer->consume(producer);
     }
 
     map<unsigned, Reference<IObjectConsumer>> asked;
+    int lookups = 0;
 };
 
 class WindowManager : public WindowTest {
@@ -216,6 +220,43 @@ TEST_F(WindowManager, WaitsSixSecondsForWhatTheRouterKeepsBack) {
     EXPECT_EQ(main->restored, 1);
 }
 
+TEST_F(WindowManager, KeepsWhatCouldNotBeRestoredUntilItHasGone) {
+    for (Producer* producer : {first.get(), second.get(), third.get()}) open(producer)->note = "kept";
+    restart();
+    provider->answer(1, first);
+    provider->asked[3]->lookupFailed();
+    testdesk::advance(6000);
+    EXPECT_TRUE(isShown(first) && !isShown(second) && !isShown(third));
+    provider->answer(2, second); // too late for this run
+
+    restart();
+    answerAll();
+    ASSERT_TRUE(isShown(first) && isShown(second) && isShown(third));
+    EXPECT_EQ(second->window->note + third->window->note, "keptkept");
+
+    restart();
+    provider->answer(1, first);
+    testdesk::advance(6000);
+    provider->answer(2, nullptr); // the router has just said so
+    open(third);
+    third->window->destroy(); // as the user did
+    provider->lookups = 0;
+    restart();
+    EXPECT_EQ(provider->lookups, 1);
+}
+
+TEST_F(WindowManager, OpensNothingMoreOnceTheLinkIsLost) {
+    open(first);
+    restart();
+    haltWindowManager();
+    answerAll();
+    testdesk::advance(6000);
+    EXPECT_FALSE(isShown(first));
+    start();
+    answerAll();
+    EXPECT_TRUE(isShown(first));
+}
+
 TEST_F(WindowManager, AnAnswerToAnEarlierRunOpensNothing) {
     for (Producer* producer : {first.get(), second.get()}) open(producer);
     restart();
@@ -255,6 +296,27 @@ TEST_F(WindowManager, RemembersNothingMoreWhenTheRouterWentAway) {
     open(second);
     stopWindowManager(state);
     EXPECT_EQ(*state->get("open"), saved);
+}
+
+TEST_F(WindowManager, IsNotKeptBusyByALayout) {
+    open(first);
+    stopWindowManager(state);
+    string endless;
+    for (int i = 0; i < 16000; ++i) endless += *state->get("open");
+    state->set("open", endless);
+    main->window->destroy();
+    start();
+    EXPECT_EQ(provider->lookups, 1);
+    answerAll();
+
+    // Where each place is taken, the search for another soon ends.
+    Point corner;
+    for (unsigned id = 0; id < 60; ++id) {
+        const Reference<Producer> producer = new Producer("thing", 100 + id);
+        const Point next = open(producer)->getBounds().corner();
+        EXPECT_TRUE(id <= 55 || next == corner) << id;
+        corner = next;
+    }
 }
 
 TEST_F(WindowManager, TakesWhatIsWholeOfASpoiledLayout) {
