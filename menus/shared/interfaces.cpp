@@ -3,6 +3,7 @@
 #include "api/container/iobjectmap.h"
 #include "api/object/iobject.h"
 #include "gen/menu.h"
+#include "wtk/winmgr/provider.h"
 
 static constexpr unsigned interfacesPath[] = {20, 0, endOfPath};
 
@@ -35,6 +36,11 @@ unsigned interfaceLink(const string& name) {
 unsigned interfaceLink(unsigned id) {
     IObjectMap* const interfaces = getObjectMap(interfacesPath);
     return interfaces ? linkOf(interfaces->find(id)) : 0;
+}
+
+void lookUpInterface(unsigned id, IObjectConsumer* consumer) {
+    IObjectMap* const interfaces = getObjectMap(interfacesPath);
+    interfaces ? lookupObject(interfaces->getObjectType(), {}, id, consumer) : consumer->consume(nullptr);
 }
 
 CMap& interfaceKind(const char* name, unsigned kind) {

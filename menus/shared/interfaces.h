@@ -4,6 +4,7 @@
 
 class CEnum;
 class CMap;
+class IObjectConsumer;
 class Predicate;
 class SEnum;
 class SNumber;
@@ -49,9 +50,10 @@ CEnum* interfacesOfKind(unsigned kind);         // an iface::Kind
 CEnum* interfacesServingAs(unsigned abilities); // interfaces with any of these iface::Ability bits
 
 // The number by which the router's IP stack knows an interface; the zone of an IPv6 address is such a number.
-// 0 for an interface that isn't in the client's list: these functions don't ask the router.
+// 0 for an interface that isn't in the client's list: these two functions don't ask the router.
 unsigned interfaceLink(const string& name);
 unsigned interfaceLink(unsigned id);
+void lookUpInterface(unsigned id, IObjectConsumer* consumer); // asks the router if it isn't in the list yet
 
 // For a menu that declares a kind of interface, after the Interfaces menu:
 //

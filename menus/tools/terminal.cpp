@@ -38,6 +38,7 @@ enum : unsigned { // the fields of the TERM_ messages
 };
 static constexpr char endOfInput = 4;                // Ctrl+D
 static constexpr unsigned acknowledgementDelay = 10; // milliseconds
+static constexpr unsigned pauseAfterFailure = 1000;  // milliseconds
 static constexpr unsigned largestPiece = 0x8000; // bytes of input in one message, which must stay below 64 KB
 
 static string findIPAddress(const nv::message& parameters) {
@@ -88,7 +89,7 @@ namespace {
 
 // A terminal session and its window. The object lives until its frame is destroyed and the router has
 // answered the login, because a session that opens after the frame has gone must still be closed.
-class TerminalWindow : public IHandlerHooks, public IPersistent {
+class TerminalWindow : public IHandlerHooks, public IPersistent, public IObjectConsumer {
 public:
     explicit TerminalWindow(const nv::message& parameters);
     ~TerminalWindow() override { unregisterPersistent(frame, this); }
@@ -99,7 +100,12 @@ public:
     void load(IMessage* record) override;
     void save(IMessage* record, unsigned) override;
 
+    // What has become of the interface that a link-local address names
+    void consume(IWindowProducer* interface) override;
+    void lookupFailed() override;
+
 private:
+    void awaitZone(IEvent*);
     string getTitle() const;
     void startSession();
     void onLogin(const nv::message& reply);
@@ -296,7 +302,20 @@ void TerminalWindow::load(IMessage* record) {
     if (handler) return;
     unpackData(record->get("addr"), address);
     unpackData(record->get("user"), user);
-    startSession();
+    address.find('%') == string::npos ? startSession() : awaitZone(nullptr);
+}
+
+// After the login the client doesn't know the interfaces yet.
+void TerminalWindow::awaitZone(IEvent*) {
+    if (!closed) lookUpInterface(readNumber(address.substr(address.find('%') + 1)), this);
+}
+
+void TerminalWindow::consume(IWindowProducer*) {
+    if (!closed) startSession();
+}
+
+void TerminalWindow::lookupFailed() {
+    addTimer(pauseAfterFailure, bindCounted(this, &TerminalWindow::awaitZone), nullptr, false);
 }
 
 class TerminalProducer : public IWindowProducer {

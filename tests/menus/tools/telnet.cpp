@@ -1,6 +1,7 @@
 #include "app/entry.h"
 #include "demo/data/office.h"
 #include "tests/menus/tools/tooltest.h"
+#include "wtk/persist/settings.h"
 
 namespace {
 
@@ -55,6 +56,26 @@ TEST_F(TelnetMenu, TheRouterHearsOfAZoneByItsLink) {
     router.set(*router.objects.find({20, 0}, false), sample::ether2, {link(77)});
     connect("Telnet", "Address", "fe80::1%ether2");
     EXPECT_EQ(session(), "1|fe80::1%77|");
+}
+
+// The window comes back before the client knows any interface.
+TEST_F(TelnetMenu, AZoneIsAwaitedByAWindowThatComesBack) {
+    constexpr sample::Number link{0x10004};
+    router.set(*router.objects.find({20, 0}, false), sample::ether2, {link(77)});
+    unsigned id;
+    IMessage* const window = getSettings(noSettings, &id, 0);
+    window->set("type", "terminal");
+    window->set("subtype", packData(1));
+    window->set("addr", ("fe80::1%" + std::to_string(sample::ether2)).c_str());
+    getSettings(0, nullptr, 0)->set("open", packData(id));
+    nv::message preferences;
+    saveSettings(*preferences.rawArrayRef(1));
+    router.answerNext(CMD_GET, preferences);
+    router.refuseNext(CMD_GETOBJ, ERROR_BUSY);
+    logIn();
+    wait(1000);
+    EXPECT_EQ(session(), "1|fe80::1%77|");
+    EXPECT_EQ(title(), "Telnet fe80::1%2");
 }
 
 } // namespace
