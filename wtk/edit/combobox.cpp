@@ -365,6 +365,9 @@ bool ComboBox::onKeyDown(int key, int flags) {
         return true;
     }
     getWindowNotifier()->notify(this, WM_KEYDOWN, 0, createMsgEvent(this, key, flags));
+    // A typed text passes these on while Ctrl is held, but they are the text's and choose nothing.
+    const bool isOfText = key == VK_LEFT || key == VK_RIGHT || key == VK_HOME || key == VK_END;
+    if (edit && isOfText && isHeld(VK_CONTROL)) return false;
     for (const auto& known : moves) {
         if (known.key != key) continue;
         if (!list && (key == VK_UP || key == VK_DOWN))

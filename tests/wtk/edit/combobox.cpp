@@ -210,6 +210,17 @@ TEST_F(ComboBoxTest, TypedTextIsAValueWhenItIsAName) {
     EXPECT_EQ(combo->getText(), "x");
 }
 
+TEST_F(ComboBoxTest, TheTypedTextKeepsItsKeysAlsoWithCtrl) {
+    showCombo(true);
+    combo->getTextEdit()->requestFocus();
+    testdesk::type("my list");
+    for (int key : {VK_LEFT, VK_RIGHT, VK_HOME, VK_END}) {
+        testdesk::stroke(key, false, true);
+        EXPECT_EQ(combo->getText(), "my list") << key;
+    }
+    EXPECT_EQ(takeEvents(), 0);
+}
+
 TEST_F(ComboBoxTest, ALongListScrolls) {
     std::vector<std::string> texts;
     for (int i = 1; i <= 60; ++i) texts.push_back("name" + std::to_string(i));
