@@ -6,6 +6,7 @@
 
 static constexpr unsigned mostRows = 20;
 static constexpr unsigned reloadMessage = WM_APP + 1;
+static constexpr Insets frame{1, 1, 2, 2};
 
 DropDownList::DropDownList(ComboBox* combo, IEnum* choices, unsigned selected, bool sorted)
     : combo(combo), choices(choices), sorted(sorted), scrollBar(createScrollBar(true)),
@@ -24,7 +25,7 @@ void DropDownList::realize(IWindow* parent) {
 // The list is always wider than the combo box by a scroll bar, even when the scroll bar is hidden.
 Point DropDownList::computeSize(int width, int height) {
     const unsigned rows = std::clamp(values.size(), 1u, mostRows);
-    const int size = int(std::min(rows * rowHeight + 2, unsigned(height)));
+    const int size = int(std::min(rows * rowHeight + frame.top + frame.bottom, unsigned(height)));
     return {std::max(width, 2) + scrollBar->computeSize(0, size).x, size};
 }
 
@@ -36,12 +37,12 @@ void DropDownList::layout() {
 }
 
 Rect DropDownList::getRows() {
-    Rect rows = getClientAreaBounds().narrow({1, 1, 2, 2});
+    Rect rows = getClientAreaBounds().narrow(frame);
     if (scrollBar->isVisible()) rows.right -= scrollBar->getBounds().width() - 1;
     return rows;
 }
 
-int DropDownList::getVisibleRows() { return getClientAreaBounds().height() / rowHeight; }
+int DropDownList::getVisibleRows() { return getRows().height() / rowHeight; }
 
 void DropDownList::updateRange() {
     const int count = int(values.size()), visible = getVisibleRows();

@@ -221,6 +221,18 @@ TEST_F(ComboBoxTest, TheTypedTextKeepsItsKeysAlsoWithCtrl) {
     EXPECT_EQ(takeEvents(), 0);
 }
 
+TEST_F(ComboBoxTest, TheFrameOfTheListCoversNoLetter) {
+    names = new Names({"all", "guests", "guests"});
+    showCombo();
+    combo->setValue(1);
+    clickAt({50, 20});
+    const testdesk::Picture shown = testdesk::screen();
+    const int top = place.bottom - 1, height = 13;
+    for (int y = 0; y < height; ++y)
+        for (int x = 12; x < 60; ++x)
+            ASSERT_EQ(shown.at(x, top + 2 * height + y), shown.at(x, top + height + y)) << x << ',' << y;
+}
+
 TEST_F(ComboBoxTest, ALongListScrolls) {
     std::vector<std::string> texts;
     for (int i = 1; i <= 60; ++i) texts.push_back("name" + std::to_string(i));
