@@ -11,7 +11,8 @@ static constexpr unsigned lookAhead = 5; // characters to be seen beyond the car
 static constexpr unsigned maxTyped = 4096;
 static constexpr unsigned everything = 0xFFFFFFFF;
 
-// The characters of Ctrl+C, Ctrl+V, Ctrl+X and Delete. They act only in a field that has the focus.
+// The characters of Ctrl+C, Ctrl+V, Ctrl+X and Delete. They act only in a field that has the focus. The last is
+// also the character of Ctrl+Backspace.
 static constexpr char copyKey = 3, pasteKey = 0x16, cutKey = 0x18, deleteKey = 0x7F;
 
 static bool isControl(char c) { return static_cast<unsigned char>(c) < ' '; }
@@ -131,6 +132,15 @@ unsigned TextEdit::getVisibleEnd() {
     const int right = getOffset(firstVisible) + getBounds().width();
     const auto* cut = std::upper_bound(extents.begin(), extents.end(), right);
     return std::min(unsigned(cut - extents.begin()) + 1, text.size());
+}
+
+// Only blanks separate words, as in a field of many lines. In a masked text nobody sees where a word begins, so it
+// counts as one.
+unsigned TextEdit::findWordBefore(unsigned position) const {
+    if (passwordChar) return 0;
+    while (position > 0 && text[position - 1] == ' ') --position;
+    while (position > 0 && text[position - 1] != ' ') --position;
+    return position;
 }
 
 // Without a caret the text is shown from its beginning.
@@ -263,6 +273,8 @@ void TextEdit::type(char c) {
     if (deletes && selection.empty()) {
         if (c == VK_BACK)
             from -= std::min(from, 1u);
+        else if (isHeld(VK_CONTROL))
+            from = findWordBefore(from);
         else
             to = std::min(to + 1, text.size());
     }

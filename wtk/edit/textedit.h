@@ -72,6 +72,7 @@ private:
     int getX(unsigned position) const; // from the left edge of the field
     unsigned findPosition(const Point& point);
     unsigned getVisibleEnd();
+    unsigned findWordBefore(unsigned position) const; // its start
     void showChange(); // call after every change to the text or to how it is shown
     void scrollToCaret();
     void paintHint(IDC* dc, const Rect& area);

@@ -81,6 +81,31 @@ TEST_F(TextEditTest, KeysChangeTheText) {
     }
 }
 
+TEST_F(TextEditTest, CtrlBackspaceDeletesTheWordBeforeTheCaret) {
+    edit->addChangeListener(countEvents());
+    const struct {
+        TextSelection selected;
+        const char* text;
+        unsigned caret;
+        int changes;
+    } cases[] = {
+        {{16, 16}, "office le ", 10, 1},    {{10, 10}, "office router", 7, 1},
+        {{8, 8}, "office e router", 7, 1},  {{7, 7}, "le router", 0, 1},
+        {{0, 0}, "office le router", 0, 0}, {{1, 4}, "oce le router", 1, 1},
+    };
+    for (const auto& [selected, text, caret, changes] : cases) {
+        setState("office le router", selected.anchor, selected.end);
+        testdesk::stroke(VK_BACK, false, true);
+        EXPECT_EQ(edit->getText(), text) << selected.end;
+        EXPECT_EQ(getSelection(), (TextSelection{caret, caret})) << selected.end;
+        EXPECT_EQ(takeEvents(), changes) << selected.end;
+    }
+    edit->setPasswordChar('*'); // nobody sees where a word begins
+    setState("two words", 8, 8);
+    testdesk::stroke(VK_BACK, false, true);
+    EXPECT_EQ(edit->getText(), "s");
+}
+
 TEST_F(TextEditTest, TakesNoKeysOnceItIsDisabled) {
     setState("a", 1, 1);
     edit->setEnabled(false);
