@@ -26,7 +26,10 @@ unsigned ScreenBuffer::drop(unsigned count, unsigned rows) {
     return gone;
 }
 
-unsigned ScreenBuffer::scrollUp(unsigned rows) { return drop(std::min(1u, screenLines()), rows); }
+unsigned ScreenBuffer::scrollUp(unsigned rows) {
+    padding = 0;
+    return drop(std::min(1u, screenLines()), rows);
+}
 
 void ScreenBuffer::insertRow(unsigned row) {
     if (row > screenLines()) return;
@@ -41,17 +44,54 @@ void ScreenBuffer::removeRow(unsigned row) {
     lines.erase(at(row));
 }
 
-int ScreenBuffer::resize(unsigned oldRows, unsigned newRows) {
-    if (newRows < oldRows) return int(drop(std::min(oldRows - newRows, screenLines()), newRows));
+// The height
+
+int ScreenBuffer::resize(unsigned oldRows, unsigned newRows, int& cursor) {
     if (size() == 0) return 0;
-    const unsigned added = newRows - oldRows;
-    const unsigned back = std::min(history, added);
+    return newRows < oldRows ? lower(oldRows - newRows, newRows, cursor) : raise(newRows - oldRows, cursor);
+}
+
+int ScreenBuffer::raise(unsigned count, int& cursor) {
+    const unsigned below = std::min(count, unsigned(std::max(-padding, 0)));
+    const unsigned back = std::min(history, count - below), added = count - below - back;
     history -= back;
-    lines.insert(at(0), added - back, TerminalLine());
-    return int(back) - int(added);
+    lines.insert(at(0), added, TerminalLine());
+    padding += int(below + added);
+    cursor += int(back + added);
+    return -int(added);
+}
+
+static bool isBlank(const TerminalLine& line) {
+    return std::ranges::all_of(line, [](const TerminalCell& cell) { return cell == TerminalCell(); });
+}
+
+// Down to the last text or the cursor, whichever is lower.
+unsigned ScreenBuffer::countUsedRows(int cursor) {
+    unsigned used = screenLines();
+    while (used > 0 && isBlank(screenLine(used - 1))) --used;
+    return std::max(used, unsigned(cursor) + 1);
+}
+
+// Takes away what `raise` has added above the text, then the empty rows at the bottom, and then the top rows.
+int ScreenBuffer::lower(unsigned count, unsigned rows, int& cursor) {
+    const int most = std::min({int(count), padding, cursor, int(screenLines())});
+    int above = 0;
+    while (above < most && isBlank(screenLine(above))) ++above;
+    lines.erase(at(0), at(above));
+    cursor -= above;
+    count -= above;
+
+    const unsigned used = countUsedRows(cursor), below = std::min(count, rows + count - used);
+    count -= below;
+    if (screenLines() > rows + count) removeRowsFrom(rows + count);
+    padding -= above + int(below);
+
+    cursor -= int(count);
+    return above + int(drop(std::min(count, screenLines()), rows));
 }
 
 void ScreenBuffer::clear() {
     lines.clear();
     history = erased = 0;
+    padding = 0;
 }

@@ -47,10 +47,13 @@ public:
     void removeRow(unsigned row);
     void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
-    // Changes the height of the screen, keeping the last rows at the same distance from the bottom. Answers
-    // by how much the indexes of those lines have decreased: a negative number when empty rows were added at
-    // the top. An empty buffer gets no rows, so that a new terminal begins at the top whatever its size.
-    int resize(unsigned oldRows, unsigned newRows);
+    // Changes the height of the screen, and moves the cursor's row along with the text. Rows come and go at
+    // the top, so that the last rows keep their distance from the bottom; but a lower screen first loses the
+    // empty rows below the cursor. The next resizing the other way brings back what this one has changed.
+    // Answers by how much the indexes of the lines have decreased: a negative number when empty rows were
+    // added at the top. An empty buffer gets no rows, so that a new terminal begins at the top whatever its
+    // size.
+    int resize(unsigned oldRows, unsigned newRows, int& cursor);
     void clear();
 
     unsigned history = 0; // how many lines lie above the screen
@@ -61,9 +64,14 @@ private:
     // Moves the topmost `count` rows into the history, and discards the oldest lines if they don't all fit.
     // Answers how many lines were discarded.
     unsigned drop(unsigned count, unsigned rows);
+    int raise(unsigned count, int& cursor);
+    int lower(unsigned count, unsigned rows, int& cursor);
+    unsigned countUsedRows(int cursor);
 
     vector<TerminalLine> lines;
     // Discarded lines that still lie at the front of `lines`: to erase each at once would be slow.
     unsigned erased = 0;
+    // The empty rows that resizing has added above the text; if negative, those taken away below it.
+    int padding = 0;
     TerminalLine spare; // the memory of the line last removed, reused for the next new line
 };

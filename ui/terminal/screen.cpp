@@ -16,12 +16,12 @@ void TerminalScreen::send(const string& bytes) { tell(outputListener, new Termin
 void TerminalScreen::setRows(int count) {
     count = std::max(count, 1);
     if (count == rows) return;
-    const int shift = current->size() == 0 ? 0 : count - rows;
     for (ScreenBuffer* buffer : {&main, &alternate}) {
-        const int moved = buffer->resize(rows, count);
+        int none = 0;
+        const int moved = buffer->resize(rows, count, buffer == current ? cursor.y : none);
         if (buffer == current) movedUp += moved;
     }
-    cursor.y = std::clamp(cursor.y + shift, 0, count - 1);
+    cursor.y = std::clamp(cursor.y, 0, count - 1);
     rows = count;
     scrollTop = 0;
     scrollBottom = rows - 1;

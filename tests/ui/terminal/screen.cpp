@@ -87,6 +87,20 @@ TEST(Terminal, StaysAtTheBottomOfAnotherHeightOnceItHasText) {
     EXPECT_EQ(screen->getCursorY(), 2);
 }
 
+TEST(Terminal, LosesTheEmptyRowsBelowTheCursorFirst) {
+    const auto screen = makeScreen(20, 8);
+    screen->feed("\r\nfirst\r\n> \033[6;1H  \033[3;3H"); // blanks are no text
+    screen->setRows(4);
+    screen->feed("x");
+    EXPECT_EQ(shown(*screen), "|first|> x||");
+    screen->setRows(2);
+    EXPECT_EQ(shown(*screen), "first|> x|");
+    EXPECT_EQ(screen->getHistory(), 1u);
+    screen->setRows(8); // what was taken away comes back where it was
+    EXPECT_EQ(shown(*screen), "|first|> x|");
+    EXPECT_EQ(screen->getCursorY(), 2);
+}
+
 TEST(Terminal, KeepsHistoryWithinItsLimit) {
     const auto screen = makeScreen(20, 24);
     for (int i = 0; i < 2000; ++i) screen->feed(("line " + std::to_string(i) + "\r\n").c_str());
