@@ -9,6 +9,7 @@
 #include "menus/shared/interfaces.h"
 #include "menus/shared/marks.h"
 #include "menus/tools/peer.h"
+#include "wtk/window/iwindow.h"
 
 static constexpr unsigned noAnswer = 0xFFFFFFFF;
 
@@ -97,7 +98,9 @@ IService* pingService()       { return CService("Tools", "Ping", "Ping", 500).ad
 IService* tracerouteService() { return CService("Tools", "Traceroute", "Traceroute", 500).add(traceroute()).service(); }
 // clang-format on
 
-// Takes the address as text, so that the union "Ping To" picks the fitting alternative by parsing it.
+// Takes the address as text, so that the union "Ping To" picks the fitting alternative by parsing it. A
+// window that is open already would keep what was typed there, and name another target than it pings. So it
+// is closed first, and opened anew.
 static void pingTo(const string& address) {
     CTypeService* const service = getService("Tools", "Ping");
     auto* const type = static_cast<CQuery*>(service->findType("Ping"));
@@ -110,6 +113,7 @@ static void pingTo(const string& address) {
     const bool isTarget = target->getConvertor()->isValid(address);
     if (isTarget) target->getConvertor()->parse(target->shownIn(arguments), address);
     query->changed(arguments);
+    if (IWindow* const open = getOpenedWindow(service, nullptr)) open->destroy();
     openWindow(service, nullptr);
     if (isTarget) query->start(nullptr);
 }

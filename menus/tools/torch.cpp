@@ -44,6 +44,7 @@ static SlotList& arguments() {
         senum("Protocol").id(9_u32)                     | when("proto") | def(anyProtocol) | values(ipProtocols) | otherwise(snumber() | range(1, 255)),
         senum("Port").id(10_u32)                        | when("port") | def(anyPort) | values(joinEnums(portNameTable(), {{anyPort, "any"}})) | otherwise(snumber() | range(1, 65535)),
         senum("VLAN Id").id(12_u32)                     | when("vid") | def(anyVlan) | values({{anyVlan, "any"}}) | otherwise(snumber() | range(0, 4095)),
+        torchForm(),
 
         scond("src").on("Src. Address ", createTruePredicate()),
         scond("dst").on("Dst. Address ", createTruePredicate()),

@@ -3,6 +3,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/iobjectquery.h"
 #include "gen/menu.h"
+#include "gen/type/views.h"
 #include "ui/table/itable.h"
 #include "ui/tablepane/itablepane.h"
 
@@ -25,10 +26,35 @@ template<class T> T& valueOf(IObject* object, const char* slotName) {
     return ASlotRef(slotName).lookupSlot(object)->valueIn<T>(object);
 }
 
-template<class T> void collect(IObject* arguments, const Collector& collector, T filter) {
-    valueOf<bool>(arguments, collector.switchName) = true;
-    valueOf<T>(arguments, collector.name) = filter;
-}
+// Notes the editors of the newest form, for the table that is filled right after it.
+class FormSlot : public Slot {
+public:
+    void addView(IObjectPane*, void*, bool, Views& views) override { newest = views; }
+
+    static inline Views& newest = *new Views;
+};
+
+// The arguments of one window, in their record and in the form. What the user has typed but not yet started
+// is only in the form.
+struct Arguments {
+    IView* editorOf(const char* slotName) const {
+        return editors.find(ASlotRef(slotName).lookupSlot(record));
+    }
+    bool collects(const Collector& collector) const {
+        return *static_cast<bool*>(editorOf(collector.switchName)->getValue());
+    }
+    template<class T> void set(const char* slotName, T value) const {
+        valueOf<T>(record, slotName) = value;
+        editorOf(slotName)->load();
+    }
+    template<class T> void collect(const Collector& collector, T filter) const {
+        set(collector.switchName, true);
+        set(collector.name, filter);
+    }
+
+    const Reference<IObject> record;
+    const Views editors;
+};
 
 // The IPv4 address at one end of the flow. Null for a flow of IPv6, or without addresses.
 const unsigned* findIP4Address(IObject* flow, const Collector& end) {
@@ -39,19 +65,19 @@ const unsigned* findIP4Address(IObject* flow, const Collector& end) {
 
 // Narrows the filter of one end to the flow's address. Then lets Torch collect the next finer detail: the
 // other end, or the ports if the other end is collected already.
-void fixEnd(IObject* arguments, IObject* flow, const Collector& end, const Collector& otherEnd) {
+void fixEnd(const Arguments& arguments, IObject* flow, const Collector& end, const Collector& otherEnd) {
     if (const unsigned* address = findIP4Address(flow, end))
-        valueOf<NumberPair>(arguments, end.name) = {*address, oneHost};
-    if (!valueOf<bool>(arguments, otherEnd.switchName))
-        collect(arguments, otherEnd, anyAddress);
-    else if (!valueOf<bool>(arguments, port.switchName))
-        collect(arguments, port, anyPort);
+        arguments.set(end.name, NumberPair{*address, oneHost});
+    if (!arguments.collects(otherEnd))
+        arguments.collect(otherEnd, anyAddress);
+    else if (!arguments.collects(port))
+        arguments.collect(port, anyPort);
 }
 
-void narrow(IObject* arguments, IObject* flow, int column) {
+void narrow(const Arguments& arguments, IObject* flow, int column) {
     switch (column) {
     case protocolColumn:
-        valueOf<unsigned>(arguments, "Protocol") = valueOf<unsigned>(flow, "Protocol");
+        arguments.set("Protocol", valueOf<unsigned>(flow, "Protocol"));
         break;
     case sourceColumn:
         fixEnd(arguments, flow, source, destination);
@@ -60,25 +86,28 @@ void narrow(IObject* arguments, IObject* flow, int column) {
         fixEnd(arguments, flow, destination, source);
         break;
     case vlanColumn:
-        if (const unsigned id = valueOf<unsigned>(flow, vlan.name)) collect(arguments, vlan, id);
+        if (const unsigned id = valueOf<unsigned>(flow, vlan.name)) arguments.collect(vlan, id);
         break;
     case besideColumns:
-        collect(arguments, source, anyAddress);
-        collect(arguments, destination, anyAddress);
-        collect(arguments, port, anyPort);
+        arguments.collect(source, anyAddress);
+        arguments.collect(destination, anyAddress);
+        arguments.collect(port, anyPort);
         break;
     }
 }
 
 } // namespace
 
+Slot& torchForm() { return declare<FormSlot>(); }
+
 void narrowTorchOnDoubleClick(ITablePane* flows) {
     const Reference<IObjectQuery> query = findQueryOf(flows->getMap());
-    flows->getTable()->setActivateListener(bindFunction([query](IEvent* event) {
+    const Arguments arguments{query->getArguments(), std::exchange(FormSlot::newest, Views())};
+    flows->getTable()->setActivateListener(bindFunction([query, arguments](IEvent* event) {
         const IRowEvent* click = binding::expect<IRowEvent>(event);
         if (!click->getItem()) return;
         query->stop();
-        narrow(query->getArguments(), click->getItem(), click->getColumn());
-        query->changed(query->getArguments());
+        narrow(arguments, click->getItem(), click->getColumn());
+        query->changed(arguments.record);
     }));
 }

@@ -103,6 +103,19 @@ TEST_F(PingMenu, AnAddOnStartsItFromTheDefaults) {
     EXPECT_TRUE(asked(pingPath, CMD_START).empty());
 }
 
+TEST_F(PingMenu, AnAddOnsTargetReplacesWhatWasTyped) {
+    open("Tools", "Ping");
+    enter("Ping To", "192.0.2.99");
+    enter("Timeout", "5000");
+    ipPing(Ip("192.0.2.30"));
+    talk();
+    EXPECT_EQ(windows(), "Ping (Running)");
+    EXPECT_EQ(textsOf("Ping To, Timeout"), "192.0.2.30, 1000");
+    press("Stop");
+    press("Start");
+    EXPECT_EQ(host.of(lastAsked(pingPath, CMD_START)), Ip("192.0.2.30"));
+}
+
 TEST_F(PingMenu, TracerouteKeepsTheOrderOfTheHops) {
     const Path path{26};
     constexpr Number firstTime{3}, hops{9};

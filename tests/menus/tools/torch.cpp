@@ -96,6 +96,26 @@ TEST_F(TorchMenu, ADoubleClickNarrowsItStepByStep) {
     EXPECT_EQ(filters(), "0.0.0.0/0, 0.0.0.0/0, tcp, any, 10");
 }
 
+TEST_F(TorchMenu, ADoubleClickReplacesOnlyTheTypedFiltersThatItSets) {
+    open("Tools", "Torch");
+    start();
+    press("Port ");
+    enter("Src. Address", "192.0.2.99");
+    enter("Dst. Address", "198.51.100.9");
+    enter("Port", "8291");
+    openRow(web, "Src.");
+    EXPECT_EQ(filters(), "192.0.2.20, 198.51.100.9, 8291");
+    press("Start");
+    const nv::message started = lastAsked(torchPath, startTorch);
+    EXPECT_EQ(src.of(started), Ip("192.0.2.20"));
+    EXPECT_EQ(dst.of(started), Ip("198.51.100.9"));
+    EXPECT_EQ(portFilter.of(started), 8291u);
+
+    enter("Dst. Address", "nonsense");
+    openRow(web, "Dst.");
+    EXPECT_EQ(textOf("Dst. Address"), "203.0.113.9");
+}
+
 TEST_F(TorchMenu, EachWindowNarrowsItsOwnRun) {
     open("Tools", "Torch");
     start();
