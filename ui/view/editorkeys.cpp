@@ -12,6 +12,16 @@
 
 static unsigned keyOf(IEvent* event) { return binding::expect<MsgEvent>(event)->getCode(); }
 
+// With Ctrl the key copies, and adds nothing.
+static bool isInsert(IEvent* event) { return keyOf(event) == VK_INSERT && !isHeld(VK_CONTROL); }
+
+// Whether the character enters something: a letter, or the clipboard's text.
+static bool enters(unsigned character) {
+    constexpr unsigned pasteKey = 0x16, eraseWordKey = 0x7F;
+    return character == pasteKey || character == missingLetterKey ||
+           (character >= ' ' && character != eraseWordKey);
+}
+
 static bool repeats(IEvent* event) { return binding::expect<MsgEvent>(event)->getValue() & KEY_REPEATS; }
 
 static void typeOn(IWindow* placeholder, MsgEvent* character) {
@@ -46,10 +56,10 @@ StaticBox* createPlaceholder(EventListener* listener) {
     StaticBox* const box = new Placeholder;
     box->setClickListener(open);
     box->setKeyListener(bindFunction([open](IEvent* event) {
-        if (keyOf(event) == VK_INSERT) tell(open, event);
+        if (isInsert(event)) tell(open, event);
     }));
     box->setCharListener(bindFunction([open, box](IEvent* event) {
-        if (keyOf(event) == VK_BACK) return;
+        if (!enters(keyOf(event))) return;
         tell(open, event);
         if (keyOf(event) != ' ' && box->isRealized()) typeOn(box, binding::expect<MsgEvent>(event));
     }));
@@ -77,7 +87,7 @@ void addEditorKeys(IWindow* editor, EventListener* removeListener, EventListener
     ITextEdit* const edit = combo ? combo->getTextEdit() : castTo<ITextEdit>(editor);
     EventListener* const onKey = bindFunction([=](IEvent* event) {
         if (repeats(event)) return;
-        if (keyOf(event) == VK_INSERT) tell(insert, event);
+        if (isInsert(event)) tell(insert, event);
         if (keyOf(event) == VK_DELETE && (!edit || edit->getText().empty())) tell(remove, event);
     });
     if (!edit) return combo->addKeyListener(onKey);

@@ -1,5 +1,6 @@
 #include "tests/ui/view/viewtest.h"
 #include "wtk/edit/staticbox.h"
+#include "wtk/exchange/clipboardtext.h"
 
 namespace viewtest {
 namespace {
@@ -68,6 +69,18 @@ TEST_F(DefaultViews, KeysDoTheSame) {
     ASSERT_TRUE(isEmpty());
     type(" ");
     EXPECT_EQ(texts(), "10,");
+}
+
+TEST_F(DefaultViews, OfTheControlCharactersOnlyPasteProvidesAValue) {
+    addCost();
+    placeholder()->requestFocus();
+    for (int key : {int('A'), int('C'), int('X'), int('Z'), VK_BACK, VK_RETURN, VK_INSERT}) {
+        stroke(key, false, true);
+        ASSERT_TRUE(isEmpty()) << key;
+    }
+    copyText(frame, "25");
+    stroke('V', false, true);
+    EXPECT_EQ(texts(), "25,");
 }
 
 TEST_F(DefaultViews, AnEditorThatIsNotToBeSeenNeitherColoursNorBlocks) {
