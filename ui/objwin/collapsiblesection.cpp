@@ -5,6 +5,7 @@
 #include "base/iconvertor.h"
 #include "ui/objwin/conditions.h"
 #include "ui/objwin/rows.h"
+#include "ui/view/focuskeeper.h"
 #include "ui/view/iviewgroup.h"
 #include "ui/view/views.h"
 #include "wtk/panes/fieldpane.h"
@@ -136,6 +137,7 @@ bool FieldSection::mustBeOpen() const {
 void FieldSection::loadOverEdits(EditNumber last) {
     if (userToggled > last) return;
     const bool holdsEdit = open && getLastEditOf(views) > last;
+    const FocusKeeper keeper(body);
     if (header && !holdsEdit && mustBeOpen() != open) toggle();
     userToggled = noEdit;
 }

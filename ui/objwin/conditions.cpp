@@ -2,6 +2,7 @@
 
 #include "base/eventlistener.h"
 #include "base/predicate.h"
+#include "ui/view/focuskeeper.h"
 #include "wtk/window/iwindow.h"
 
 class Conditions::Condition : public ViewCondition, public ViewSwitch {
@@ -89,6 +90,7 @@ bool Conditions::Condition::wasOn(const WasActive& wasActive) {
 bool Conditions::Condition::evaluate() {
     if (holds() == state) return false;
     state = !state;
+    const FocusKeeper keeper(all->window);
     for (IView* view : views) govern(view);
     if (hides && all->window && all->window->isRealized()) all->window->relayout();
     return true;

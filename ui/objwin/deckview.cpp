@@ -7,6 +7,7 @@
 #include "api/object/iobject.h"
 #include "base/contains.h"
 #include "ui/objwin/nestingview.h"
+#include "ui/view/focuskeeper.h"
 #include "wtk/panes/deckpane.h"
 #include "wtk/panes/fieldpane.h"
 #include "wtk/tabs/tabpane.h"
@@ -178,6 +179,7 @@ int Deck::findCase() {
 void Deck::select() {
     const int chosen = findCase();
     if (chosen != current) cancelValidation();
+    const FocusKeeper keeper(pages);
     current = chosen;
     pages->setCurrent(current);
     if (tabs) tabs->setTabShown(tabIndex, current != noCase);

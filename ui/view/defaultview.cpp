@@ -2,6 +2,7 @@
 #include "base/iconvertor.h"
 #include "ui/view/editorkeys.h"
 #include "ui/view/fieldview.h"
+#include "ui/view/focuskeeper.h"
 #include "ui/view/viewlabel.h"
 #include "ui/view/views.h"
 #include "wtk/edit/staticbox.h"
@@ -153,6 +154,8 @@ void DefaultView::visibleChanged(bool visible) {
 // The record
 
 void DefaultView::load() {
+    if (provided != isProvided() && waitsForList(deck)) return;
+    const FocusKeeper keeper(deck);
     switched = noEdit;
     showFace(isProvided());
     inner->setNew(isNew());

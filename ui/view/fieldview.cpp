@@ -1,8 +1,10 @@
 #include "ui/view/fieldview.h"
 
 #include "base/ienum.h"
+#include "ui/view/focuskeeper.h"
 #include "wtk/window/events.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/timer.h"
 
 FieldView::FieldView(const string& name) : name(name) { life->view = this; }
 
@@ -44,6 +46,18 @@ void FieldView::visibleChanged(bool visible) {
     if (labelWindow) labelWindow->setVisible(visible);
     if (widget) widget->setVisible(visible);
 }
+
+// Loading late
+
+bool FieldView::waitsForList(IWindow* part) {
+    constexpr unsigned period = 100;
+    if (!hasOpenList(part)) return false;
+    if (!lateLoad) addTimer(period, on(&FieldView::loadLate), nullptr, false);
+    lateLoad = getLastEdit();
+    return true;
+}
+
+void FieldView::loadLate(IEvent*) { loadOverEdits(*std::exchange(lateLoad, std::nullopt)); }
 
 // The label
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/ieventsource.h"
 #include "base/listeners.h"
 #include "ui/view/iview.h"
@@ -47,6 +49,10 @@ protected:
     bool isVisible() const { return showCount > 0; }
     void passEnableCount(IView* part) const; // brings a part made later to this view's enable count
 
+    // For a view whose load may take editors away. While the user has a list open in `part`, the load must
+    // wait: this view then loads itself once the list is closed, over no edit made since.
+    bool waitsForList(IWindow* part);
+
     void joinLabel(IWindow* windowOrNull);
     void setState(State newState);
     void setEdited(State newState = Changed); // call for every edit by the user, not only the first
@@ -86,6 +92,8 @@ private:
         FieldView* view; // the view clears this pointer when it dies
     };
 
+    void loadLate(IEvent*);
+
     const Reference<Life> life = new Life;
     Reference<IViewLabel> label;
     int row = 0;
@@ -93,6 +101,7 @@ private:
     EditNumber lastEdit = noEdit;
     int enableCount = 0, showCount = 1, mutes = 0;
     bool fresh = false;
+    std::optional<EditNumber> lateLoad; // while a load waits: the last edit that it may overwrite
     Listeners valueListeners;
     Reference<IEventSource> source;
     Reference<EventListener> sourceListener;

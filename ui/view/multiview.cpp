@@ -2,6 +2,7 @@
 
 #include "ui/view/editorkeys.h"
 #include "ui/view/fieldview.h"
+#include "ui/view/focuskeeper.h"
 #include "ui/view/validation.h"
 #include "ui/view/viewlabel.h"
 #include "ui/view/views.h"
@@ -132,6 +133,9 @@ IWindow* MultiView::createWidgets(IWindow* label) {
 
 void MultiView::load() {
     if (!getPane()) return;
+    for (Row* row : rows)
+        if (waitsForList(row->line)) return;
+    const FocusKeeper keeper(getPane());
     const unsigned count = accessor->count(value), before = rows.size();
     while (rows.size() > count) removeRow(rows.size() - 1);
     for (unsigned i = 0; i < rows.size(); ++i) {
@@ -251,7 +255,6 @@ void MultiView::removeRow(unsigned index) {
 // Brings label, buttons and layout up to date after the number of rows has changed.
 void MultiView::showRows() {
     FieldPane* const pane = getPane();
-    const bool hadFocus = placeholder->hasFocus();
     pane->setLabel(widget, rows.empty() ? labelWindow : nullptr);
     widget->setVisible(rows.empty() && isVisible());
     const int pictures[2][2] = {{neitherPicture, addOnlyPicture}, {removeOnlyPicture, bothPicture}};
@@ -263,7 +266,6 @@ void MultiView::showRows() {
         row->buttons->setImage(getBitmapIcon(pictures[canRemove()][canAdd()]));
     }
     if (pane->isRealized()) pane->relayout();
-    if (hadFocus && !rows.empty()) rows[0]->focus();
 }
 
 void MultiView::showState(IEvent*) {

@@ -1,6 +1,7 @@
 #include "base/predicate.h"
 #include "tests/ui/objwin/formtest.h"
 #include "values/convertors/addresses.h"
+#include "values/convertors/text.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
 #include "wtk/widget/checkbox.h"
@@ -436,6 +437,31 @@ TEST_F(ObjectPanes, ATriggerInASectionCountsWhileThatIsOpen) {
     EXPECT_FALSE(field("MTU"));
     click(header());
     EXPECT_TRUE(field("MTU"));
+}
+
+TEST_F(ObjectPanes, WhenTheRouterTakesTheFieldAwayTheKeysGoToTheNext) {
+    begin();
+    IView* kind = add(first->kindView());
+    DeckView* deck = pane->addDeck(kind);
+    deck->addCase(tunnel);
+    deck->addView(first->mtuView(), "");
+    for (bool hides : {true, false}) {
+        ViewCondition* condition = pane->createCondition(hides);
+        condition->addTrigger(kind, &isTunnel);
+        IView* const lines = hides ? nullptr : textView("Lines", &first->comment, textConvertor(0, 99), 9, 3);
+        pane->addConditionalView(lines ? lines : first->rateView(), condition, "");
+    }
+    add(first->nameView());
+    pane->addSection("Advanced", &first->limited)->addView(first->addressView(), "");
+    add(first->passwordView());
+    showPane();
+    for (const auto& [lost, next] :
+         {std::pair{"MTU", "Name"}, {"Rate", "Name"}, {"Lines", "Name"}, {"Address", "Password"}}) {
+        change(1, {at::kind(tunnel), at::limited(true)});
+        field(lost)->requestFocus();
+        change(1, {at::kind(plain), at::limited(false)});
+        EXPECT_TRUE(field(next)->hasFocus()) << lost;
+    }
 }
 
 // Kind switches a box, and the box an option.

@@ -83,6 +83,43 @@ TEST_F(DefaultViews, OfTheControlCharactersOnlyPasteProvidesAValue) {
     EXPECT_EQ(texts(), "25,");
 }
 
+TEST_F(DefaultViews, TheKeysGoToTheFaceThatTheRouterHasTurnedUp) {
+    addOption();
+    placeholder()->requestFocus();
+    used = true;
+    group->update();
+    EXPECT_TRUE(edit()->hasFocus());
+    used = false;
+    group->update();
+    EXPECT_TRUE(placeholder()->hasFocus());
+}
+
+TEST_F(DefaultViews, AnOpenListStaysWhenTheRouterTakesItsFieldAway) {
+    value = 1;
+    addPool();
+    const auto takeAwayWhileOpen = [&] {
+        clickOn(combo());
+        value = 0;
+        group->update();
+        advance(1000);
+        ASSERT_TRUE(combo()->isDroppedDown());
+    };
+    takeAwayWhileOpen();
+    stroke(VK_ESCAPE);
+    advance(1000);
+    EXPECT_TRUE(placeholder()->hasFocus());
+
+    value = 1;
+    group->update();
+    takeAwayWhileOpen();
+    stroke(VK_DOWN);
+    stroke(VK_RETURN);
+    advance(1000);
+    EXPECT_EQ(combo()->getText(), "ether2");
+    EXPECT_EQ(apply(), "");
+    EXPECT_EQ(value, 2u);
+}
+
 TEST_F(DefaultViews, AnEditorThatIsNotToBeSeenNeitherColoursNorBlocks) {
     IView* const view = addOption();
     EXPECT_EQ(color(), "black");

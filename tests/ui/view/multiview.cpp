@@ -113,6 +113,45 @@ TEST_F(ListViews, TheEmptyListsBoxHandsOnOnlyAFocusThatItHas) {
     EXPECT_EQ(texts(), "7,2,3,");
 }
 
+TEST_F(ListViews, WhenTheRouterTakesARowAwayTheNextFieldGetsTheKeys) {
+    unsigned other = 50;
+    add(numberList(&list));
+    add(textView("Other", &other, numbers(), 0, 1));
+    for (auto [shorter, focused] : {std::pair<vector<unsigned>, unsigned>{{1, 2}, 2}, {{}, 0}}) {
+        list = {1, 2, 3};
+        group->update();
+        edit(2)->requestFocus();
+        list = shorter;
+        group->update();
+        if (shorter.empty())
+            EXPECT_TRUE(all<StaticBox>().at(focused)->hasFocus());
+        else
+            EXPECT_TRUE(edit(focused)->hasFocus());
+    }
+}
+
+TEST_F(ListViews, AnOpenListStaysWhenTheRouterTakesItsRowAway) {
+    add(multiView("Slaves", &list, arrayAccessor(), elements([](void* element) {
+                      return enumView("", static_cast<unsigned*>(element), interfaces(), false);
+                  }),
+                  0, 30));
+    for (bool picks : {false, true}) {
+        list = {1, 2};
+        group->update();
+        clickOn(combo(1));
+        list = {2};
+        group->update();
+        advance(1000);
+        ASSERT_TRUE(combo(1)->isDroppedDown());
+        if (picks) stroke(VK_DOWN);
+        stroke(VK_RETURN);
+        advance(1000);
+        if (picks) expectStored({1, 3});
+        EXPECT_EQ(all<IComboBox>().size(), picks ? 2u : 1u);
+        EXPECT_TRUE(IWindow::getFocusWindow());
+    }
+}
+
 TEST_F(ListViews, TheMaximumOnlyStopsAdding) {
     add(numberList(&list, 0, 2));
     replaceText(edit(), "5");
