@@ -1,52 +1,70 @@
 #pragma once
 
+#include "api/object/savechange.h"
+
 // Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
 //
-//     What the router tells of an object changes it only if the client asked after the object's latest save
-//     was sent, and no save of the object is unanswered when the values arrive.
+//     What the router was asked for before it had the object's latest save doesn't change the object. The
+//     owner fetches the object again instead.
 //
 // A notification counts as asked for when it arrives, and every page of a fetch as asked for with the first
-// page. Values that fail the rule are passed over, and to make up for them the owner fetches the object once
-// its last save is answered. The news of a removal is never passed over. So an object with saves under way
-// holds the values of the latest save, whichever window made it. What is undone after a refusal is described
-// in api/object/savechange.h.
+// page. While a save is unanswered its changes are noted (api/object/savechange.h) and so lie over whatever
+// comes: then all news goes into the object. If it has another value for a changed field, the object is
+// fetched once after the answer. A save whose changes nobody has noted keeps out all news until it is
+// answered. The news of a removal always counts.
+//
+// Until the object has been fetched again it lacks news, and its next save waits.
 class LatestSave {
 public:
     using Moment = unsigned long long;
     static Moment now() { return savesSent; } // each fetch notes this when it is sent
 
-    void sent() {
+    Moment sent() { // returns a number for `answered`
         sentAt = ++savesSent;
         unanswered++;
         if (makeUp == asked) makeUp = due; // the make-up fetch under way is older than this save
+        return sentAt;
     }
-    void answered() { unanswered--; }
+    void answered(Moment sentThen) {
+        if (sentThen > givenUpAt) unanswered--;
+    }
+    void giveUp() { // the answer doesn't come
+        givenUpAt = savesSent;
+        unanswered = 0;
+        makeUp = due;
+    }
 
-    // Whether values that were asked for at `askedAt` may change the object. If not, a make-up fetch becomes
-    // due.
-    bool admits(Moment askedAt) {
+    // Takes what the router was asked for at `askedAt` into the object. False if it was passed over.
+    // `isComplete`: it has all fields, and not only counters and the like.
+    bool takeNews(IObject* object, const nv::message& news, Moment askedAt, bool isComplete = true) {
         const bool isCurrent = !unanswered && askedAt >= sentAt;
-        if (isCurrent)
-            makeUp = notNeeded;
-        else if (makeUp == notNeeded)
-            makeUp = due;
-        return isCurrent;
+        const bool isTaken = isCurrent || (unanswered && isBeingSaved(object));
+        const bool isTouched = isTaken && unpackNews(object, news);
+        if (isCurrent && isComplete) makeUp = notNeeded;
+        if (!isTaken || isTouched) miss();
+        return isTaken;
     }
 
-    // Whether the owner is to fetch the object now, to make up for values that were passed over. True only
-    // once for each fetch that is due.
+    void miss() { // something that the object lacks
+        if (makeUp == notNeeded) makeUp = due;
+    }
+    bool lacksNews() const { return makeUp != notNeeded; }
+    // Whether the owner is to fetch the object now, to make up for what it lacks. True only once for each
+    // fetch that is due.
     bool takeDueFetch() {
         if (makeUp != due || unanswered) return false;
         makeUp = asked;
         return true;
     }
-    bool awaitsFetch() const { return makeUp == asked; }
+    void fetchFailed() {
+        if (makeUp == asked) makeUp = due;
+    }
     bool isUnanswered() const { return unanswered; }
 
 private:
     static inline Moment savesSent = 0; // by all owners
 
-    Moment sentAt = 0;
+    Moment sentAt = 0, givenUpAt = 0;
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch
 };

@@ -1,16 +1,17 @@
 #include "api/container/mapevent.h"
 #include "api/container/objectmap.h"
 #include "api/routing/showerror.h"
+#include "platform/types.h"
 
 // A fetch brings all objects, in pages. An object that it doesn't bring is gone from the router, and leaves
 // the map when the fetch ends.
 
-static constexpr unsigned pauseAfterRefusal = 1000;
+static constexpr unsigned pauseAfterRefusal = 1000, longestWait = 60000; // milliseconds
 
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
     if (std::exchange(isFetchDue, false) || isRefused || !details) details |= defaultDetails;
-    for (auto& [id, object] : objects) unconfirmed.insertUnique(id);
+    for (auto& [id, object] : objects) unread[id] = false;
     if (fetchListener) {
         handler->cancel(fetchListener);
         details |= fetchDetails;
@@ -18,6 +19,8 @@ void ObjectMap::refreshAll(unsigned details) {
     fetchDetails = details;
     fetchAskedAt = LatestSave::now();
     previousID = noID;
+    pages = 0;
+    isCrossed = unansweredMoves;
     fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
     nv::message request;
     if (limit) request.setU32(STD_LIMIT, limit);
@@ -40,7 +43,12 @@ void ObjectMap::cancelFetch() {
 
 void ObjectMap::fetchSoon() {
     isFetchDue = true;
-    if (!fetchListener && pauseTimer == noTimer) refreshAll(0);
+    if (!isFetching() && pauseTimer == noTimer) refreshAll(0);
+}
+
+void ObjectMap::startPause() {
+    removeTimerByID(pauseTimer);
+    pauseTimer = addTimer(pauseAfterRefusal, pauseListener, nullptr, false);
 }
 
 void ObjectMap::onPauseEnd(IEvent*) {
@@ -48,12 +56,16 @@ void ObjectMap::onPauseEnd(IEvent*) {
     if (isFetchDue) fetchSoon();
 }
 
-// Fetches again after a refusal. A map that doesn't poll has no other occasion to do so by itself.
+// Fetches again after a refusal, or when an answer doesn't come. A map that doesn't poll has no other
+// occasion to do so by itself.
 void ObjectMap::retry() {
-    if (isRefused && isConnected() && !isPolling && !fetchListener) fetchSoon();
+    if ((isRefused || fetchListener) && isConnected() && !isPolling && !isFetching()) fetchSoon();
 }
 
+bool ObjectMap::isFetching() const { return fetchListener && GetTickCount() - pageAskedAt < longestWait; }
+
 void ObjectMap::fetchPage(nv::message& request) {
+    pageAskedAt = GetTickCount();
     request.merge(makeRequest(fetchDetails));
     if (!filterMessages.empty()) request.setMessageArray(STD_FILTERS, filterMessages);
     sendRequest(fetchAll, request, fetchListener);
@@ -83,19 +95,24 @@ void ObjectMap::onPage(const nv::message& reply) {
 // False when a listener has started another fetch or closed the map.
 bool ObjectMap::readPage(const nv::message& reply) {
     const Reference<EventListener> fetch = fetchListener;
-    isRestarted = isRefused = false;
+    isRefused = false;
+    pages++;
     status.clear();
     total = reply.getU32(STD_TOTAL, noID);
     if (isOrdered() && previousID != noID) findEndOfPages();
     const vector<nv::bytes>& page = *reply.findMessageArray(STD_OBJS);
+    if (page.empty() && objects.empty()) announce(Settled, nullptr); // the table may show an error
     for (auto& flat : page) {
         const bool more = &flat != page.end() - 1;
         const nv::message message(flat);
         const unsigned id = message.getU32(STD_ID, noID);
         const bool isNew = !find(id);
-        noteForAdds(message);
-        const bool isCurrent = admits(id, fetchAskedAt);
-        const Reference<IObject> object = id == noID ? nullptr : read(message, id, isCurrent);
+        const bool isHeldBack = holdBack(message);
+        hasHeldBackRows |= isHeldBack;
+        bool isTaken = false;
+        const Reference<IObject> object =
+            id == noID || isHeldBack ? nullptr
+                                     : read(message, id, fetchAskedAt, isComplete(fetchDetails), &isTaken);
         if (!object) {
             if (!more) announce(Settled, nullptr);
             continue;
@@ -103,13 +120,14 @@ bool ObjectMap::readPage(const nv::message& reply) {
         if (isNew) insert(id, object);
         const bool hasMoved = placeAfter(object, previousID);
         previousID = id;
-        unconfirmed.erase(id);
-        if (isNew || hasMoved || isCurrent)
+        unread.erase(id);
+        if (isNew || hasMoved || isTaken)
             announce(isNew ? Added : Changed, object, more);
         else if (!more)
             announce(Settled, nullptr);
         if (fetchListener != fetch) return false;
     }
+    tellWaiting();
     return fetchListener == fetch;
 }
 
@@ -118,67 +136,97 @@ bool ObjectMap::readPage(const nv::message& reply) {
 void ObjectMap::findEndOfPages() {
     IObject* last = find(previousID);
     IObject* next = last ? find(getNextID(last)) : Reference<IObjectIterator>(iterate())->next();
-    for (; next && !unconfirmed.count(next->getID()); next = find(getNextID(next))) last = next;
+    for (; next && !unread.count(next->getID()); next = find(getNextID(next))) last = next;
     previousID = last ? last->getID() : noID;
 }
 
+// An object that the fetch has not brought has gone, unless the fetch proves nothing: a filter may hide the
+// object, or a change between two pages may have moved it from the later to the earlier one.
 void ObjectMap::finishFetch() {
     fetchListener = nullptr;
-    vector<Reference<IObject>> gone;
-    for (auto& [id, object] : setAside) gone.push_back(object);
-    for (unsigned id : unconfirmed)
-        if (IObject* object = find(id)) gone.push_back(object);
-    unconfirmed.clear();
-    for (auto& object : gone)
-        if (object->hasID()) drop(object, &object != gone.end() - 1);
+    isRestarted = false;
+    const bool wasOutdated = std::exchange(isOutdated, !isFollowed()), hasPages = pages > 1;
+    const set<unsigned> doubtedBefore = std::exchange(doubted, {});
+    vector<Reference<IObject>> missing;
+    for (auto& [id, object] : setAside) missing.push_back(object);
+    for (auto& [id, isTold] : std::exchange(unread, {}))
+        if (IObject* object = isTold ? nullptr : find(id)) missing.push_back(object);
+    for (auto& object : missing) {
+        const unsigned id = object->getID();
+        if (id == noID) continue; // a listener has removed it
+        if (hasPages && isCrossed && !doubtedBefore.count(id)) {
+            doubted.insertUnique(id);
+        } else if ((hasPages || !filters.empty()) && isInUse(object)) {
+            hide(object);
+            if (wasOutdated) saves[id].miss();
+            fetchObject(object, 0, false); // tells whether it has gone
+        } else {
+            drop(object, &object != missing.end() - 1);
+        }
+    }
+    if (!doubted.empty()) isFetchDue = true;
     if (isPolling && (fetchDetails & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
 
+bool ObjectMap::isInUse(IObject* object) {
+    const auto isAbout = [=](const Registration& each) { return each.object == object; };
+    const LatestSave* save = findSave(object->getID());
+    return std::ranges::any_of(registrations, isAbout) || isBeingSaved(object) ||
+           (save && save->isUnanswered());
+}
+
 void ObjectMap::failFetch(unsigned code, const string& text) {
     fetchListener = nullptr;
-    // The router has forgotten how far the fetch had got, so the fetch starts again. If the new fetch's first
-    // page is refused as well, asking once more wouldn't help.
-    if (code == ERROR_UNKNOWNID && !isRestarted) {
-        isRestarted = true;
-        refreshAll(fetchDetails);
-        return;
+    // The router has forgotten how far the fetch had got, so the fetch starts again; from the second time on,
+    // after a pause. If a new fetch's first page is refused as well, asking once more wouldn't help.
+    if (code == ERROR_UNKNOWNID && (!isRestarted || pages)) {
+        if (!std::exchange(isRestarted, true)) return refreshAll(fetchDetails);
+        isFetchDue = true;
+        return startPause();
     }
     isRestarted = false;
-    for (unsigned id : unconfirmed)
-        if (IObject* object = find(id)) {
+    for (auto& [id, isTold] : std::exchange(unread, {}))
+        if (IObject* object = isTold ? nullptr : find(id)) {
             setAside[id] = object;
             erase(id, object);
         }
-    unconfirmed.clear();
     isRefused = code != ERROR_TOOMANY;
     status = isRefused ? "ERROR: " + getErrorDescription(code, text) : limitText;
     if (isRefused) {
-        removeTimerByID(pauseTimer);
-        pauseTimer = addTimer(pauseAfterRefusal, pauseListener, nullptr, false);
+        startPause();
         if (isPolling) schedulePoll();
     } else {
         isFetchDue = false;
+        removeTimerByID(std::exchange(pollTimer, noTimer));
     }
     failureListeners.tell(createMapEvent(this, Failed, code, false));
     announce(Settled, nullptr);
 }
 
-// The known object with that id, or else a new object, which isn't put into the list here. A known object
-// takes the message's fields only if `isCurrent`.
-Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id, bool isCurrent) {
-    IObject* object = findKnown(id);
-    if (!object) object = create(message, id);
-    if (object && isCurrent) object->unpack(message);
+// The known object with that id, or else a new object, which isn't put into the list here. `isTaken` may be
+// null, and tells whether the message's fields went into the object.
+Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id, LatestSave::Moment askedAt,
+                                   bool isComplete, bool* isTaken) {
+    Reference<IObject> object = findKnown(id);
+    bool takes = true;
+    if (object)
+        takes = takeNews(object, message, askedAt, isComplete);
+    else if ((object = create(message, id)))
+        object->unpack(message);
+    if (isTaken) *isTaken = takes;
     return object;
 }
 
 void ObjectMap::onNotified(const nv::message& notification) {
     const Reference<ObjectMap> self = this;
-    total = notification.getU32(STD_TOTAL, noID);
+    const unsigned totalBefore = std::exchange(total, notification.getU32(STD_TOTAL, noID));
+    if (total != totalBefore && !filters.empty())
+        announce(Settled, nullptr); // a filtered list may hide the rest
     retry();
     if (!notification.hasArray(STD_OBJS)) {
         recounts++;
+        isCrossed = true;
         if (status.empty()) fetchSoon();
         return;
     }
@@ -187,41 +235,39 @@ void ObjectMap::onNotified(const nv::message& notification) {
         const nv::message message(flat);
         const bool isDead = message.getU32(STD_DEAD);
         if (!isDead && selector && !selector->matches(message)) continue; // another parent's object
-        noteForAdds(message);
         // The object exists, though the fetch under way may miss it: it may have moved into a page that has
         // come already.
-        unconfirmed.erase(message.getU32(STD_ID, noID));
-        if (status.empty())
-            apply(message);
-        else
-            applyToKnown(message);
+        if (const auto entry = unread.find(message.getU32(STD_ID, noID)); entry != unread.end())
+            entry->value = true;
+        if (!holdBack(message)) follow(message);
     }
 }
 
-// Changes or removes a known object, but never adds an object: a list whose fetch failed takes no new rows.
+// A list whose fetch has failed takes no new rows.
+void ObjectMap::follow(const nv::message& message) {
+    isCrossed |= message.getU32(STD_DEAD) || !find(message.getU32(STD_ID, noID));
+    if (status.empty() && !message.getU32(STD_DEAD))
+        applyNotified(message);
+    else
+        applyToKnown(message);
+}
+
+// Changes or removes a known object, but never adds an object.
 void ObjectMap::applyToKnown(const nv::message& message) {
     const Reference<IObject> object = findKnown(message.getU32(STD_ID, noID));
     if (!object) return;
     if (message.getU32(STD_DEAD)) return drop(object);
-    if (!admits(object->getID())) return;
-    object->unpack(message);
-    announce(Changed, object);
-}
-
-void ObjectMap::apply(const nv::message& message) {
-    if (message.getU32(STD_DEAD))
-        applyToKnown(message);
-    else
-        applyNotified(message);
+    if (takeNews(object, message)) announce(Changed, object);
 }
 
 bool ObjectMap::applyNotified(const nv::message& message) {
     const unsigned id = message.getU32(STD_ID, noID);
     if (id == noID) return true;
-    const bool isNew = !find(id), isCurrent = admits(id);
-    if (!isNew && !isCurrent) return true;
-    const Reference<IObject> object = read(message, id, isCurrent);
+    const bool isNew = !find(id);
+    bool isTaken = true;
+    const Reference<IObject> object = read(message, id, LatestSave::now(), true, &isTaken);
     if (!object) return false;
+    if (!isNew && !isTaken) return true;
     if (passes(object)) {
         if (isNew) {
             insert(id, object);
@@ -229,7 +275,9 @@ bool ObjectMap::applyNotified(const nv::message& message) {
         }
         announce(isNew ? Added : Changed, object);
     } else if (!isNew) {
-        drop(object);
+        hide(object);
+    } else {
+        announce(Changed, object); // to a form that has the object open
     }
     return true;
 }

@@ -2,6 +2,7 @@
 #include "api/routing/showerror.h"
 
 static constexpr unsigned provideTimeout = 5000;
+static constexpr unsigned longestHold = 5000; // milliseconds
 
 nv::message ObjectMap::makeRequest(unsigned details) {
     nv::message request;
@@ -12,7 +13,7 @@ nv::message ObjectMap::makeRequest(unsigned details) {
 
 // A closed map may have given up its handler, but open windows may still save their objects through it.
 void ObjectMap::sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout) {
-    if (!handler) handler = createHandler(nullptr);
+    if (!handler) handler = createHandler(this);
     handler->request(command(request), target, message, onReply, timeout);
 }
 
@@ -20,7 +21,11 @@ void ObjectMap::sendRequest(Request request, nv::message& message, EventListener
 void ObjectMap::onFailed(const char* whatFailed, const nv::message& reply, IObject* object,
                          EventListener* done) {
     refreshAll(0);
-    showError(whatFailed + object->getName(), reply);
+    const unsigned id = object->getID(); // which it may have lost meanwhile
+    object->setID(answeredID);
+    const string name = getToldName(object);
+    object->setID(id);
+    showError(whatFailed + name, reply);
     tell(done, createObjectEvent(object, true));
 }
 
@@ -33,6 +38,8 @@ void ObjectMap::save(IObject* object, EventListener* done) {
 
 void ObjectMap::saveObject(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
+    if (const auto add = pendingAdds.find(object); add != pendingAdds.end())
+        return saveChange(object, Reference<IRecordCopy>(add->value), done); // waits for the answer
     nv::message message = makeRequest();
     writeObject(message, object);
     if (object->hasID()) {
@@ -40,91 +47,49 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
             tell(done, createObjectEvent(object, false));
             return;
         }
-        message.setU32(STD_ID, object->getID());
-        saves[object->getID()].sent();
-        send(change, message, object, done, &ObjectMap::onSaved, object->getID());
-        return;
-    }
-    if (command(addNew) == noID) return;
-    auto [add, isFirst] = pendingAdds.insertUnique({object, {}});
-    if (isFirst)
+        const unsigned id = object->getID();
+        message.setU32(STD_ID, id);
+        send(change, message, object, done, &ObjectMap::onSaved, id, saves[id].sent());
+    } else if (command(addNew) != noID) {
+        if (pendingAdds.empty()) mayHoldBack = true;
+        pendingAdds[object] = copyFields(object);
         send(addNew, message, object, done, &ObjectMap::onAdded, recounts);
-    else
-        add->value.push_back(done);
-}
-
-void ObjectMap::noteForAdds(const nv::message& message) {
-    const unsigned id = message.getU32(STD_ID, noID);
-    if (pendingAdds.empty() || id == noID) return;
-    if (!findKnown(id) || notesForAdds.count(id)) notesForAdds[id].push_back(message);
-}
-
-// Takes out what the router has told about an added object before the add's reply gave the object's id. When
-// no add is pending any more, the notes on all other ids are dropped.
-vector<nv::message> ObjectMap::takeNotes(unsigned id) {
-    vector<nv::message> taken;
-    notesForAdds[id].swap(taken);
-    notesForAdds.erase(id);
-    if (pendingAdds.empty()) notesForAdds.clear();
-    return taken;
+    }
 }
 
 void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done,
                         unsigned recountsBefore) {
-    vector<Reference<EventListener>> waiting;
-    pendingAdds[object].swap(waiting);
     pendingAdds.erase(object);
     const bool isUnwanted = pendingRemovals.count(object);
     const Reference<EventListener> remover = pendingRemovals[object];
     pendingRemovals.erase(object);
-    const bool failed = isError(reply);
-    const unsigned id = failed ? noID : reply.getU32(STD_ID, noID);
-    vector<nv::message> notes = takeNotes(id);
 
-    if (failed) {
+    const unsigned id = isError(reply) ? noID : reply.getU32(STD_ID, noID);
+    if (isError(reply)) {
         onFailed("Couldn't add ", reply, object, done);
-        return;
-    }
-    if (id == noID) { // without an id the object can't be in the map, nor be saved again
+    } else {
+        if (id == noID) refreshAll(0); // the object itself can't be in the map, nor be saved again
+        if (id != noID && !object->hasID()) adopt(id, object, recountsBefore);
         tell(done, createObjectEvent(object, false));
-        refreshAll(0);
-        for (auto& listener : waiting) tell(listener, createObjectEvent(object, true));
-        return;
+        if (id != noID) announce(Added, object);
+        if (id != noID && refetchAfterSave) refresh(object, 0);
     }
-    nv::message edits; // the values of the waiting saves, which are newer than all the router has told
-    if (!waiting.empty()) object->pack(edits);
-    if (!object->hasID()) {
-        const bool isCounted = !notes.empty() || recounts != recountsBefore;
-        if (total != noID && !isCounted) total++;
-        adopt(id, object, notes);
-    }
-    tell(done, createObjectEvent(object, false));
-    announce(Added, object);
-    if (refetchAfterSave) refresh(object, 0);
-    for (auto& note : notes)
-        if (!closed) apply(note);
+    applyHeldBack();
     if (isUnwanted) remove(object, remover);
-    if (waiting.empty()) return;
-    object->unpack(edits);
-    // Each waiting save would carry the changes of all, so they go as one and share its answer.
-    const Reference<EventListener> tellAll = bindFunction([waiting](IEvent* outcome) {
-        for (auto& listener : waiting) tell(listener, outcome);
-    });
-    if (object->hasID() && !isUnwanted)
-        saveObject(object, tellAll);
-    else // the object was removed, and a save would add it again
-        tell(tellAll, createObjectEvent(object, true));
+    const bool isOver = isUnwanted || !object->hasID(); // a save would add the object again
+    tellWaiting(object, isOver ? makeError(ERROR_UNKNOWNID) : nv::message());
 }
 
-// Gives the added object its id and its row. If a notification or a fetch has already made a second object
-// with that id, the added object takes over that copy's place, and the values in the notes.
-void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) {
+// Gives the added object its id and its row.
+void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore) {
+    const auto isAbout = [=](const nv::message& message) { return message.getU32(STD_ID) == id; };
+    const bool isCounted = recounts != recountsBefore || std::ranges::any_of(heldBack, isAbout);
     unsigned nextID = noID;
-    if (IObject* copy = find(id)) {
+    if (IObject* copy = find(id)) { // the answer has come too late to hold it back
         nextID = getNextID(copy);
-        for (auto& note : notes) object->unpack(note);
-        notes.clear();
         drop(copy);
+    } else if (total != noID && !isCounted) {
+        total++;
     }
     object->setID(id);
     if (closed) return;
@@ -132,9 +97,33 @@ void ObjectMap::adopt(unsigned id, IObject* object, vector<nv::message>& notes) 
     place(object, nextID);
 }
 
+bool ObjectMap::holdBack(const nv::message& message) {
+    const unsigned id = message.getU32(STD_ID, noID);
+    if (pendingAdds.empty() || !mayHoldBack || id == noID || findKnown(id)) return false;
+    heldBack.push_back(message);
+    if (holdTimer == noTimer) holdTimer = addTimer(longestHold, holdListener, nullptr, false);
+    return true;
+}
+
+void ObjectMap::applyHeldBack() {
+    for (auto& message : std::exchange(heldBack, {}))
+        if (!closed && !holdBack(message)) follow(message);
+    if (!heldBack.empty()) return;
+    removeTimerByID(std::exchange(holdTimer, noTimer));
+    if (std::exchange(hasHeldBackRows, false) && isOrdered()) fetchSoon(); // a row doesn't tell its place
+}
+
+void ObjectMap::onHeldTooLong(IEvent*) {
+    const Reference<ObjectMap> self = this;
+    holdTimer = noTimer;
+    mayHoldBack = false;
+    applyHeldBack();
+}
+
 // `id` is the id under which the object was saved; the object may have lost it since.
-void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id) {
-    saves[id].answered();
+void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id,
+                        LatestSave::Moment sentAt) {
+    saves[id].answered(sentAt);
     if (isError(reply)) {
         onFailed("Couldn't change ", reply, object, done);
         fetchPassedOver(id); // onFailed's fetch of all objects may exceed the limit
@@ -145,14 +134,30 @@ void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener
     if (!fetchPassedOver(id) && refetchAfterSave) refresh(object, 0);
 }
 
+void ObjectMap::giveUpSave(IObject* object) {
+    if (LatestSave* save = findSave(object->getID())) {
+        save->giveUp();
+        fetchPassedOver(object->getID());
+    } else if (pendingAdds.count(object)) {
+        pendingAdds.erase(object);
+        applyHeldBack();
+        refreshAll(0);
+    }
+}
+
+// Outdated objects
+
 LatestSave* ObjectMap::findSave(unsigned id) {
     auto found = saves.find(id);
     return found == saves.end() ? nullptr : &found->value;
 }
 
-bool ObjectMap::admits(unsigned id, LatestSave::Moment askedAt) {
+bool ObjectMap::takeNews(IObject* object, const nv::message& news, LatestSave::Moment askedAt,
+                         bool isComplete) {
+    const unsigned id = object->getID();
     LatestSave* save = findSave(id);
-    if (!save || !findKnown(id) || save->admits(askedAt)) return true;
+    if (!save) unpackNews(object, news);
+    if (!save || save->takeNews(object, news, askedAt, isComplete)) return true;
     fetchPassedOver(id);
     return false;
 }
@@ -166,6 +171,41 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
     else
         fetchObject(object, 0, true);
     return true;
+}
+
+bool ObjectMap::mustWait(IObject* object) {
+    const LatestSave* save = findSave(object->getID());
+    return pendingAdds.count(object) || (object->hasID() && save && save->lacksNews());
+}
+
+bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
+    const unsigned id = object->getID();
+    if (isOutdated && !closed && object != fresh && findKnown(id) == object &&
+        (!fetchListener || unread.count(id) || !find(id)))
+        saves[id].miss();
+    fetchPassedOver(id);
+    const bool isWaiting = mustWait(object);
+    if (isWaiting) waiting.push_back({object, answered});
+    return isWaiting;
+}
+
+void ObjectMap::tellWaiting() {
+    vector<Reference<IObject>> ready;
+    for (auto& each : waiting)
+        if (!mustWait(each.object)) ready.push_back(each.object);
+    for (auto& object : ready) tellWaiting(object, {});
+}
+
+void ObjectMap::tellWaiting(IObject* object, const nv::message& reply) {
+    vector<Reference<EventListener>> told;
+    for (unsigned i = waiting.size(); i-- > 0;)
+        if (waiting[i].object == object) {
+            told.push_back(waiting[i].listener);
+            waiting.erase(&waiting[i]);
+        }
+    const IObject* const outer = std::exchange(fresh, object);
+    for (auto& listener : told) tell(listener, createMessageEvent(reply));
+    fresh = outer;
 }
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
@@ -189,7 +229,7 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
     const bool hasRow = isListed(object);
     if (hasRow) erase(object->getID(), object);
     tell(done, createObjectEvent(object, false));
-    if (object->hasID()) deliver(Removed, object, false, hasRow);
+    if (object->hasID()) deliver(Removed, object, false, hasRow ? everybody : listenersOfObject);
     endID(object);
 }
 
@@ -199,22 +239,26 @@ void ObjectMap::fetchObject(IObject* object, unsigned details, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = true;
     nv::message message = makeRequest(details);
     message.setU32(STD_ID, object->getID());
-    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now(), makesUp);
+    send(fetchOne, message, object, nullptr, &ObjectMap::onRefreshed, LatestSave::now(),
+         isComplete(message.getU32(STD_DETAILS)), makesUp);
 }
 
 void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventListener*,
-                            LatestSave::Moment askedAt, bool makesUp) {
+                            LatestSave::Moment askedAt, bool isComplete, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
+    const unsigned id = object->getID();
     unsigned code;
     if (!isError(reply, &code)) {
-        if (!admits(object->getID(), askedAt)) return;
-        object->unpack(reply);
-        announce(Changed, object);
+        if (takeNews(object, reply, askedAt, isComplete)) announce(Changed, object);
     } else if (code == ERROR_UNKNOWNID && object->hasID()) {
         drop(object);
-    } else if (makesUp && (!isPolling || pollDetails) && status.empty()) {
-        fetchSoon(); // neither a notification nor a poll for some details repeats the passed-over values
+    } else if (makesUp) {
+        if (LatestSave* save = findSave(id)) save->fetchFailed();
+        tellWaiting(object, reply);
+        // Neither a notification nor a poll for some details repeats what the object lacks.
+        if ((!isPolling || pollDetails) && status.empty()) fetchSoon();
     }
+    tellWaiting();
 }
 
 void ObjectMap::provide(const string&, unsigned id, IObjectConsumer* consumer) {
@@ -240,7 +284,7 @@ void ObjectMap::onProvided(const nv::message& reply, unsigned requestedID, IObje
     unsigned id = reply.getU32(STD_ID, noID);
     if (id == noID) id = requestedID;
     const bool isNew = !find(id);
-    const Reference<IObject> object = read(reply, id, admits(id, askedAt));
+    const Reference<IObject> object = read(reply, id, askedAt);
     if (object && isNew && !closed) insert(id, object);
     consumer->consume(object);
     activate();

@@ -8,6 +8,7 @@
 #include "base/contains.h"
 
 static constexpr unsigned watchPeriod = 1000;
+static constexpr unsigned longestWait = 60; // periods; then an answer is taken as lost
 
 static PathRegistry<IObjectMap>& registry() {
     static auto& maps = *new PathRegistry<IObjectMap>;
@@ -39,13 +40,17 @@ void ObjectMap::close() {
     const vector<Reference<IObject>> dropped = takeAll();
     map<IObject*, Watched> unwatched;
     unwatched.swap(watched);
-    notesForAdds.clear();
     stopPolling();
     removeTimerByID(watchTimer);
+    heldBack.clear();
+    removeTimerByID(std::exchange(holdTimer, noTimer));
+    vector<Waiting> stopped, forAdds; // only a save that waits for the answer to an add can still be sent
+    for (auto& each : waiting) (pendingAdds.count(each.object) ? forAdds : stopped).push_back(each);
+    waiting.swap(forAdds);
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     cancelFetch();
-    unconfirmed.clear();
+    unread.clear();
     // While a change is unanswered the handler stays open, so that a refusal still reaches the user.
     if (handler && !unanswered) std::exchange(handler, nullptr)->close();
     unregisterProvider(path.getTypeKey(), this);
@@ -119,8 +124,18 @@ void ObjectMap::drop(IObject* object, bool more) {
     const Reference<IObject> kept = object;
     const bool hasRow = isListed(object);
     if (hasRow) erase(object->getID(), object);
-    deliver(Removed, object, more, hasRow);
+    deliver(Removed, object, more, hasRow ? everybody : listenersOfObject);
+    tellWaiting(object, makeError(ERROR_UNKNOWNID));
     endID(object);
+}
+
+void ObjectMap::hide(IObject* object) {
+    if (!isInUse(object)) return drop(object);
+    const Reference<IObject> kept = object;
+    const bool hadRow = isListed(object);
+    if (hadRow) erase(object->getID(), object);
+    setAside[object->getID()] = object;
+    if (hadRow) deliver(Removed, object, false, listenersOfRows);
 }
 
 void ObjectMap::endID(IObject* object) {
@@ -261,22 +276,27 @@ unsigned ObjectMap::attrs(unsigned id) {
 // Listeners
 
 void ObjectMap::announce(IEnumEvent::EventType type, IObject* object, bool more) {
-    deliver(type, object, more, type != Changed || !object || !object->hasID() || isListed(object));
+    const bool hasRow = type != Changed || !object || !object->hasID() || isListed(object);
+    deliver(type, object, more, hasRow ? everybody : listenersOfObject);
 }
 
-void ObjectMap::deliver(IEnumEvent::EventType type, IObject* object, bool more, bool toWholeMap) {
+void ObjectMap::deliver(IEnumEvent::EventType type, IObject* object, bool more, Audience audience) {
     if (registrations.empty()) return;
     const bool concernsObject = type == Added || type == Changed || type == Removed;
     const Reference<IMapEvent> event = createMapEvent(this, type, object ? object->getID() : noID, more);
     const vector<Registration> told = registrations;
     for (auto& registration : told) {
-        if (registration.object ? !concernsObject || registration.object != object : !toWholeMap) continue;
+        if (registration.object ? !concernsObject || registration.object != object
+                                : audience == listenersOfObject)
+            continue;
+        if (registration.object && audience == listenersOfRows) continue;
         if (contains(registrations, registration)) registration.listener->onEvent(event);
     }
 }
 
 void ObjectMap::enter(EventListener* listener, IObject* object, bool isStrong) {
     if (registrations.empty()) connect();
+    if (isSubscriptionRefused) subscribeAgain();
     const bool polls = isStrong || !pollDetails, watches = object && pollPeriod;
     registrations.push_back({listener, object, polls, watches});
     if (polls && pollers++ == 0) startPolling();
@@ -309,6 +329,18 @@ void ObjectMap::connect() {
     if (handler->subscribe(subscription, target)) refreshAll(0);
 }
 
+void ObjectMap::onUnexpectedReply(unsigned, const nv::message& reply) {
+    if (!isError(reply)) return;
+    isSubscriptionRefused = isOutdated = true; // the router won't tell of changes
+}
+
+void ObjectMap::subscribeAgain() {
+    isSubscriptionRefused = false;
+    if (!subscription || !handler->unsubscribe(subscription, target)) return;
+    handler->subscribe(subscription, target);
+    refreshAll(0);
+}
+
 bool ObjectMap::suspend() {
     if (!pollPeriod) return false;
     if (!subscription) {
@@ -316,6 +348,7 @@ bool ObjectMap::suspend() {
         return false;
     }
     const Reference<EventListener> ended = std::exchange(subscription, nullptr);
+    isOutdated = true;
     return handler->unsubscribe(ended, target);
 }
 
@@ -327,18 +360,20 @@ void ObjectMap::setRefresh(unsigned milliseconds, unsigned details) {
     if (pollers) startPolling();
 }
 
+// The timer also runs during a fetch, in case its answer never comes.
 void ObjectMap::startPolling() {
-    if (!pollPeriod) return;
+    if (!pollPeriod || closed) return;
     isPolling = true;
-    if (fetchListener)
-        schedulePoll();
-    else if (pauseTimer != noTimer)
+    schedulePoll();
+    if (isFetching()) return;
+    if (pauseTimer != noTimer)
         fetchSoon();
     else
         refreshAll(pollDetails);
 }
 
 void ObjectMap::stopPolling() {
+    isOutdated |= isPolling && !pollDetails; // nothing else tells the map of changes
     isPolling = false;
     removeTimerByID(pollTimer);
     pollTimer = noTimer;
@@ -376,7 +411,7 @@ void ObjectMap::onWatch(IEvent*) {
     watchTimer = addTimer(watchPeriod, watchListener, nullptr, false);
     vector<Reference<IObject>> asked;
     for (auto& [object, entry] : watched)
-        if (!entry.isAsked) asked.push_back(object);
+        if (!entry.isAsked || ++entry.missedTurns % longestWait == 0) asked.push_back(object);
     for (auto& object : asked) refresh(object, pollDetails);
 }
 

@@ -22,7 +22,11 @@
 // their ids, and their windows go on working, until a later fetch brings the objects back or shows that they
 // are gone.
 //
-// Values from the router are written into an object only if `admits` allows it, by the rule of latestsave.h.
+// What the router tells of an object goes into it by the rule of latestsave.h, and a save waits while its
+// object lacks news, or has an unanswered add.
+//
+// The router tells everybody of a new object before it answers the client that has added it. So while an add
+// is unanswered, objects with unknown ids are held back, for a few seconds at most.
 //
 // Listeners, message boxes and replies can do anything while the map works, even release the map. So a
 // function that calls them first takes a reference to the map, and afterwards relies on nothing that it had
@@ -31,7 +35,9 @@ class ObjectMap : public IObjectMap,
                   public IRowSource,
                   public IEnum,
                   public IEventSource,
-                  public IObjectProvider {
+                  public IObjectProvider,
+                  public IFetchingOwner,
+                  private IHandlerHooks {
 public:
     ObjectMap(IObjectFactory* factory, const unsigned* path, bool editable);
     ~ObjectMap() override;
@@ -47,6 +53,11 @@ public:
     bool isSetPermitted() override { return command(change).permitted; }
     string getObjectType() override { return path.getTypeKey(); }
     void changed(IObject* object) override { announce(Changed, object); }
+
+    // IFetchingOwner
+    bool isNew(IObject* object) override { return !object->hasID(); }
+    bool isAwaited(IObject* object, EventListener* answered) override;
+    void giveUpSave(IObject* object) override;
 
     // IGenericMap
     bool canGetAll() override { return command(fetchAll).allowed; }
@@ -150,6 +161,8 @@ protected:
     enum Request { fetchAll, fetchOne, change, addNew, removeOne, moveOne };
     CommandPolicies::Command& command(Request request) { return policies->commands[request]; }
 
+    static bool isComplete(unsigned details) { return (details & standardDetails) == standardDetails; }
+
     static constexpr auto Added = IEnumEvent::Added, Changed = IEnumEvent::Changed,
                           Removed = IEnumEvent::Removed, Moved = IEnumEvent::Moved,
                           Settled = IEnumEvent::Settled, Failed = IEnumEvent::Failed;
@@ -165,11 +178,17 @@ protected:
     void send(Request request, nv::message& message, IObject* object, EventListener* done,
               void (Map::*step)(const nv::message&, IObject*, EventListener*, More...),
               std::type_identity_t<More>... more) {
-        const bool changes = request != fetchOne;
+        const bool changes = request != fetchOne, reorders = changes && request != change;
         unanswered += changes;
+        unansweredMoves += reorders;
+        isCrossed |= reorders;
         auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
-                        done = Reference<EventListener>(done)](const nv::message& reply) {
+                        done = Reference<EventListener>(done),
+                        id = object->getID()](const nv::message& reply) {
+            self->answeredID = id;
             self->unanswered -= changes;
+            self->unansweredMoves -= reorders;
+            self->isCrossed |= reorders;
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
         EventListener* const listener = bindReply(onReply);
@@ -180,8 +199,17 @@ protected:
     virtual void writeObject(nv::message& message, IObject* object) { object->pack(message); }
     // False when no object could be made of the message.
     virtual bool applyNotified(const nv::message& message);
+    bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
+    void noteMoved(IObject* object) { // by the router; a page of the fetch under way may miss it
+        isCrossed = true;
+        unread.erase(object->getID());
+    }
 
 private:
+    // IHandlerHooks. All other requests than the subscription have a listener.
+    void onMessage(const nv::message&) override {}
+    void onUnexpectedReply(unsigned, const nv::message& reply) override;
+
     struct Registration {
         Reference<EventListener> listener;
         Reference<IObject> object; // null: the whole map
@@ -194,7 +222,8 @@ private:
     struct Watched {
         Reference<IObject> object;
         unsigned watchers = 0;
-        bool isAsked = false; // the router has yet to answer
+        bool isAsked = false;     // the router has yet to answer
+        unsigned missedTurns = 0; // how often it was not asked for that reason
     };
 
     // Content
@@ -203,15 +232,22 @@ private:
     // Clears the id of an object that is gone, and forgets what was kept under that id.
     void endID(IObject* object);
     void drop(IObject* object, bool more = false); // removes it, tells the listeners, then clears its id
+    void hide(IObject* object);                    // takes it out of the rows; its forms don't hear of it
+    bool isInUse(IObject* object);                 // by a form, a comment or a save
     void insertNew(unsigned id, IObject* object);
     vector<Reference<IObject>> takeAll(); // empties the map without telling the listeners
 
     // Listening and polling
-    void deliver(IEnumEvent::EventType type, IObject* object, bool more, bool toWholeMap);
+    enum Audience { everybody, listenersOfRows, listenersOfObject };
+    void deliver(IEnumEvent::EventType type, IObject* object, bool more, Audience audience);
     // A strong listener always makes the map poll; other listeners do so only if no pollDetails are set.
     void enter(EventListener* listener, IObject* object, bool isStrong);
     void leave(EventListener* listener, IObject* object);
     void connect();
+    bool isFollowed() const { // by notifications or polls
+        return !isSubscriptionRefused && (!pollPeriod || pollDetails || isPolling);
+    }
+    void subscribeAgain();
     void startPolling();
     void stopPolling();
     void schedulePoll();
@@ -220,45 +256,55 @@ private:
 
     // Fetching
     void fetchSoon(); // fetches as soon as no fetch is under way and the pause after a refusal is over
+    void startPause();
     void onPauseEnd(IEvent*);
     void retry();
+    bool isFetching() const; // false also when the router has not answered for a minute
     void fetchPage(nv::message& request);
     void onPage(const nv::message& reply);
     bool readPage(const nv::message& reply);
     void findEndOfPages();
     void finishFetch();
     void failFetch(unsigned code, const string& text);
-    Reference<IObject> read(const nv::message& message, unsigned id, bool isCurrent);
+    Reference<IObject> read(const nv::message& message, unsigned id, LatestSave::Moment askedAt,
+                            bool isComplete = true, bool* isTaken = nullptr);
     void onNotified(const nv::message& notification);
-    void apply(const nv::message& message);
+    void follow(const nv::message& message); // what a notification tells of one object
     void applyToKnown(const nv::message& message);
     bool passes(IObject* object);
 
     // Requests for one object
     void sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout = 0);
-    void noteForAdds(const nv::message& message);
-    vector<nv::message> takeNotes(unsigned id);
     void onAdded(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
-    void adopt(unsigned id, IObject* object, vector<nv::message>& notes);
-    void onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id);
+    void adopt(unsigned id, IObject* object, unsigned recountsBefore);
+    bool holdBack(const nv::message& message); // false: the message may be applied now
+    void applyHeldBack();
+    void onHeldTooLong(IEvent*);
+    void onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id,
+                 LatestSave::Moment sentAt);
     void onRemoved(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
     // `makesUp`: the fetch is for values that were passed over (latestsave.h).
     void fetchObject(IObject* object, unsigned details, bool makesUp);
     void onRefreshed(const nv::message& reply, IObject* object, EventListener* done,
-                     LatestSave::Moment askedAt, bool makesUp);
+                     LatestSave::Moment askedAt, bool isComplete, bool makesUp);
     void onProvided(const nv::message& reply, unsigned id, IObjectConsumer* consumer,
                     LatestSave::Moment askedAt);
 
-    // Keeping outdated values away from saved objects (latestsave.h)
+    // Keeping outdated values away from saved objects, and saves away from outdated objects (latestsave.h)
     LatestSave* findSave(unsigned id); // null: the object was never saved
-    bool admits(unsigned id, LatestSave::Moment askedAt = LatestSave::now());
+    // Unpacks what the router tells of an object that the map has. False if it was passed over.
+    bool takeNews(IObject* object, const nv::message& news, LatestSave::Moment askedAt = LatestSave::now(),
+                  bool isComplete = true);
     bool fetchPassedOver(unsigned id); // sends the make-up fetch; false if none is due
+    bool mustWait(IObject* object);
+    void tellWaiting(); // the saves that need not wait any longer
+    void tellWaiting(IObject* object, const nv::message& reply);
 
     const HandlerPath path;
     HandlerPath target = path; // where requests go: `path`, perhaps with the parent's id appended
     // Null once the map is closed, unless a change was still unanswered then, or a window has sent a request
     // since.
-    Reference<IHandler> handler = createHandler(nullptr);
+    Reference<IHandler> handler = createHandler(this);
     Reference<CommandPolicies> policies = new CommandPolicies;
     Reference<IObjectFactory> factory;
     map<unsigned, Reference<IObject>> objects, setAside;
@@ -275,6 +321,8 @@ private:
     Listeners failureListeners;
     bool started = false, closed = false;
     Reference<EventListener> subscription; // null until the map is connected
+    bool isSubscriptionRefused = false;
+    bool isOutdated = false; // the list is or was not followed, and no fetch has been completed since
 
     unsigned pollPeriod = 0, pollDetails = 0;
     unsigned pollers = 0; // how many registrations make it poll
@@ -287,9 +335,14 @@ private:
     Reference<EventListener> fetchListener; // for the fetch that is under way; null when there is none
     Reference<EventListener> replyObserver;
     unsigned fetchDetails = 0;
+    unsigned pageAskedAt = 0; // the time
     LatestSave::Moment fetchAskedAt = 0;
-    bool isRestarted = false;   // the fetch was started again because the router had lost its place
-    set<unsigned> unconfirmed;  // objects that the fetch has not brought yet
+    unsigned pages = 0;       // how many the fetch has brought
+    bool isCrossed = false;   // something was added, removed or moved during the fetch
+    set<unsigned> doubted;    // objects that the last fetch lacked, but it was crossed
+    bool isRestarted = false; // the fetch was started again because the router had lost its place
+    // The objects that the fetch has not brought yet, and whether a notification has told of each meanwhile.
+    map<unsigned, bool> unread;
     unsigned previousID = noID; // the last object that the fetch has brought
     unsigned total = noID;      // how many objects the router has; noID: it didn't say
     unsigned recounts = 0;      // how many notifications have told the total without telling what has changed
@@ -301,14 +354,25 @@ private:
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 
+    unsigned answeredID = noID; // the id under which the object of the last reply was asked about
     // How many adds, saves, moves and removals await their reply; each keeps the map alive.
     unsigned unanswered = 0;
+    unsigned unansweredMoves = 0;    // the same without the saves
     map<unsigned, LatestSave> saves; // by id
-    // Objects whose add is unanswered, each with the listeners of the saves that wait for that answer.
-    map<IObject*, vector<Reference<EventListener>>> pendingAdds;
+    struct Waiting {
+        Reference<IObject> object;
+        Reference<EventListener> listener;
+    };
+    vector<Waiting> waiting;        // the listeners given to isAwaited
+    const IObject* fresh = nullptr; // the object whose waiting saves are being told; only compared
+
+    // Objects whose add is unanswered, each with the fields that the add has carried.
+    map<IObject*, Reference<IRecordCopy>> pendingAdds;
     // Objects to remove as soon as their add is answered, each with the removal's listener.
     map<IObject*, Reference<EventListener>> pendingRemovals;
-    // What the router has told about unknown ids while adds are unanswered: such an id may be an added
-    // object's.
-    map<unsigned, vector<nv::message>> notesForAdds;
+    vector<nv::message> heldBack; // what the router has told of unknown ids while adds are unanswered
+    unsigned holdTimer = noTimer;
+    Reference<EventListener> holdListener = bindMember(this, &ObjectMap::onHeldTooLong);
+    bool hasHeldBackRows = false; // some of it are rows of a fetch
+    bool mayHoldBack = true;      // false: the adds have been unanswered for too long
 };

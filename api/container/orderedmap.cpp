@@ -38,6 +38,7 @@ protected:
     bool applyNotified(const nv::message& message) override;
 
 private:
+    unsigned findPlace(IObject* added);
     void onMoved(const nv::message& reply, IObject* object, EventListener* done, unsigned nextID);
 
     ObjectOrder order;
@@ -88,14 +89,25 @@ void OrderedObjectMap::erase(unsigned id, IObject* object) {
 
 void OrderedObjectMap::writeObject(nv::message& message, IObject* object) {
     ObjectMap::writeObject(message, object);
-    if (!object->hasID() && object->getWantedNextID()) message.setU32(STD_NEXTID, object->getWantedNextID());
+    if (!object->hasID() && object->getWantedNextID()) message.setU32(STD_NEXTID, findPlace(object));
+}
+
+// A copy goes right behind its original, wherever that stands by now, or to the end if the original has gone.
+// While a refused fetch leaves the list empty, the copy's place is the one that it had when it was made.
+unsigned OrderedObjectMap::findPlace(IObject* added) {
+    const unsigned original = added->getOriginal(), wanted = added->getWantedNextID();
+    if (original == noID) return wanted;
+    if (find(original)) return order.getNext(original);
+    return isKnown(original) && isKnown(wanted) ? wanted : noID;
 }
 
 bool OrderedObjectMap::applyNotified(const nv::message& message) {
     if (!ObjectMap::applyNotified(message)) return false;
     const Reference<IObject> object = find(message.getU32(STD_ID, noID));
     if (!object) return false;
-    if (place(object, message.getU32(STD_NEXTID, noID))) announce(Moved, object);
+    if (!place(object, message.getU32(STD_NEXTID, noID))) return true;
+    noteMoved(object);
+    announce(Moved, object);
     return true;
 }
 

@@ -271,3 +271,10 @@ bool isError(const nv::message& reply, unsigned* code, string* text) {
     if (text) *text = reply.getString(SYS_ERRSTR);
     return true;
 }
+
+nv::message makeError(unsigned code) {
+    nv::message reply;
+    reply.setU32(SYS_STATUS, STATUS_ERROR);
+    reply.setU32(SYS_ERRNO, code);
+    return reply;
+}

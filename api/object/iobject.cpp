@@ -17,19 +17,25 @@ string IObject::getSubtype() {
     return string(reinterpret_cast<const char*>(&characters), sizeof characters);
 }
 
-// Copies are few, and a flag in each object would cost a large table megabytes.
-static set<const IObject*>& copies() {
-    static auto& all = *new set<const IObject*>;
+// Each copy with the id of its original. Copies are few, and another field in each object would cost a large
+// table megabytes.
+static map<const IObject*, unsigned>& copies() {
+    static auto& all = *new map<const IObject*, unsigned>;
     return all;
 }
 
 bool IObject::isCopy() const { return copies().count(this); }
 
-void IObject::setCopy(bool isCopied) {
+void IObject::setCopy(bool isCopied, unsigned original) {
     if (isCopied)
-        copies().insertUnique(this);
+        copies()[this] = original;
     else
         copies().erase(this);
+}
+
+unsigned IObject::getOriginal() const {
+    const auto found = copies().find(this);
+    return found == copies().end() ? noID : found->value;
 }
 
 Color IObject::getColor() { return getObjectColor(this); }

@@ -57,9 +57,11 @@ public:
     unsigned getWantedNextID() const { return wantedNextID; }
     void setWantedNextID(unsigned nextID) { wantedNextID = nextID; }
 
-    // For an object without an id: whether it began as a copy of an object that the router has.
+    // For an object without an id: whether it began as a copy of an object that the router has. An ordered
+    // map adds it right behind `original`, wherever that stands by then.
     bool isCopy() const;
-    void setCopy(bool isCopied);
+    void setCopy(bool isCopied, unsigned original = noID);
+    unsigned getOriginal() const; // noID: unknown
 
 private:
     Reference<IObjectOwner> owner;

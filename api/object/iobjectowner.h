@@ -35,6 +35,31 @@ protected:
     void disown(IObject* object); // clears the object's owner, which may destroy this; accepts null
 };
 
+// An owner that fetches its objects, and so may hold outdated values for a while. savechange.h asks it before
+// each save, since a save carries all fields.
+class IFetchingOwner {
+public:
+    virtual bool isNew(IObject* object) = 0; // the router doesn't have it yet
+    // Whether the object's next save has to wait: for a fetch without which the object may be outdated, or
+    // for the answer to its add. If so, `answered` hears the reply with an IMessageEvent, once; then ask
+    // again.
+    virtual bool isAwaited(IObject* object, EventListener* answered) = 0;
+    // The router doesn't answer the object's saves, or what they wait for. Fetches the object anew.
+    virtual void giveUpSave(IObject* object) = 0;
+
+protected:
+    ~IFetchingOwner() = default;
+};
+
+// An owner whose objects hold nothing but defaults until the router has told their values.
+class ITellingOwner {
+public:
+    virtual bool isTold() = 0;
+
+protected:
+    ~ITellingOwner() = default;
+};
+
 // The outcome of one request to an owner, such as a save or a removal.
 class IObjectEvent : public IEvent {
 public:

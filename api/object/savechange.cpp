@@ -1,63 +1,387 @@
 #include "api/object/savechange.h"
 
+#include <algorithm>
+#include <optional>
+#include <string>
+
+#include "api/message/message.h"
 #include "api/object/iobject.h"
-#include "api/object/passwords.h"
+#include "api/routing/handler.h"
+#include "api/routing/refusals.h"
+#include "api/routing/showerror.h"
+#include "base/contains.h"
 #include "base/listeners.h"
 #include "base/map.h"
+#include "wtk/window/timer.h"
 
 namespace {
 
-// The changes of one object, from its first save until all its saves are answered. Only the listeners of the
-// saves keep this alive. So it also ends when the owner drops these listeners untold, as a map does with the
-// saves that waited for an add which the router then refused.
+constexpr unsigned lookPeriod = 5000;                // milliseconds between two looks at what is unanswered
+constexpr unsigned longestWait = 60000 / lookPeriod; // in looks
+
+// The noted changes of one object. Only the listeners of its saves, and of what they wait for, keep this
+// alive. So it also ends when the owner drops these untold, as a closed owner does.
 class Changes : public IBase {
 public:
-    static map<IObject*, Changes*>& underWay() { // a Changes removes its own entry when it ends
-        static auto& all = *new map<IObject*, Changes*>;
-        return all;
-    }
+    explicit Changes(IObject* object) : object(object) {}
+    ~Changes() override;
 
-    explicit Changes(IObject* object) : object(object) { underWay()[object] = this; }
-    ~Changes() override {
-        if (unanswered) end();
-    }
-
-    void save(EventListener* undo, EventListener* done) {
-        undos.push_back(undo);
-        unanswered++;
-        const auto answered = [self = Reference<Changes>(this), number = unsigned(undos.size()),
-                               done = Reference<EventListener>(done)](IEvent* event) {
-            self->onAnswer(number, binding::expect<IObjectEvent>(event)->isFailed());
-            tell(done, event);
-        };
-        const Reference<EventListener> listener = bindFunction(answered);
-        object->getOwner()->save(object, listener);
-    }
+    void note(IRecordCopy* before, const void* form);
+    void save(EventListener* done);
+    EventListener* addSent(IRecordCopy* before);
+    bool unpackNews(const nv::message& news);
+    string getToldName();
+    bool isWaiting() const { return next; }
+    // Call this every few seconds. When something has waited for too long, gives up everything, and answers
+    // the object's name.
+    std::optional<string> countWait();
 
 private:
-    void onAnswer(unsigned number, bool failed) {
-        if (!failed) carried = std::max(carried, number);
-        if (--unanswered == 0) end();
-    }
-    void end() {
-        underWay().erase(object);
-        for (unsigned i = undos.size(); i-- > carried;) tell(undos[i], createObjectEvent(object, true));
-        endPasswordEdits(object);
-    }
+    struct Change {
+        unsigned number;
+        const void* form; // whose edits it holds, or null; only compared
+        Reference<IRecordCopy> before, after;
+        vector<unsigned> fields; // their numbers in the copies
+    };
+    struct Save : IBase {
+        unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
+        unsigned waited = 0;                      // in looks
+        bool isAdd = false;
+        vector<Reference<EventListener>> done;
+
+        void tellAll(IEvent* event) {
+            const Reference<IEvent> kept = event;
+            for (auto& listener : done) tell(listener, event);
+        }
+    };
+    struct Wait : EventListener { // given to the owner
+        Reference<EventListener> next;
+        void onEvent(IEvent* event) override { tell(next, event); }
+    };
+
+    void lift();
+    void lay();
+    void accept(const Save& save);
+    void forgetSame(unsigned field);
+    void undo(unsigned lastChange); // all changes up to this one
+    void send();
+    EventListener* expectAnswer(Save* save);
+    bool mustWait();
+    void onAwaited(const nv::message& reply, bool wasNew);
+    void refuseNext();
+    void undoRefused();
+    void onAnswer(Save* save, IEvent* outcome);
+    void leaveIfDone();
+
+    IFetchingOwner* fetchingOwner() { return dynamic_cast<IFetchingOwner*>(object->getOwner()); }
+    bool isNew() { return fetchingOwner() && fetchingOwner()->isNew(object); }
 
     const Reference<IObject> object;
-    vector<Reference<EventListener>> undos; // one for each save, the oldest first
-    unsigned carried = 0;                   // how many of the changes the router has accepted
-    unsigned unanswered = 0;
+    vector<Change> changes; // the oldest first
+    unsigned lastNumber = 0, lastSent = 0;
+    Reference<Save> next;       // not sent yet
+    const Wait* wait = nullptr; // what keeps `next`, or null; the owner holds it, and it holds this
+    vector<Reference<Save>> unanswered;
+    Reference<IRecordCopy> sections; // any copy: to announce them
+    string name;                     // of an object that the router had when it was last changed
 };
+
+// The objects with noted changes. Each Changes enters itself with the first and leaves after the last.
+map<IObject*, Changes*>& underWay() {
+    static auto& all = *new map<IObject*, Changes*>;
+    return all;
+}
+
+Changes* find(IObject* object) {
+    const auto found = underWay().find(object);
+    return found == underWay().end() ? nullptr : found->value;
+}
+
+// Looks
+
+unsigned lookTimer = noTimer;
+
+void look(IEvent*) {
+    vector<Reference<Changes>> all;
+    for (auto& [object, changes] : underWay()) all.push_back(changes);
+    vector<string> silent;
+    for (auto& changes : all)
+        if (const auto name = changes->countWait()) silent.push_back(*name);
+    if (silent.empty()) return;
+    const string about =
+        silent.size() == 1 ? silent[0] : string(std::to_string(silent.size()).c_str()) + " objects";
+    showError("No answer", "The router has not answered about " + about +
+                               " for a minute. It may have taken the change or not.");
+}
+
+void enter(IObject* object, Changes* changes) {
+    underWay()[object] = changes;
+    if (lookTimer == noTimer) lookTimer = addTimer(lookPeriod, bindFunction(look), nullptr, true);
+}
+
+void leave(IObject* object, Changes* changes) {
+    if (find(object) != changes) return;
+    underWay().erase(object);
+    if (underWay().empty()) removeTimerByID(std::exchange(lookTimer, noTimer));
+}
+
+// Noting
+
+Changes::~Changes() {
+    leave(object, this);
+    lift();
+}
+
+// What stands edited in a form goes out with each of its saves, also what the router may yet refuse. So the
+// fields of the form's earlier changes count as changed again.
+void Changes::note(IRecordCopy* before, const void* form) {
+    enter(object, this);
+    sections = before;
+    Change change{++lastNumber, form, before, copyFields(object), {}};
+    const auto isEdited = [&](unsigned field) {
+        return std::ranges::any_of(changes, [&](const Change& earlier) {
+            return form && earlier.form == form && contains(earlier.fields, field);
+        });
+    };
+    for (unsigned field = 0; field < before->getFieldCount(); ++field) {
+        if (!before->differs(field, object) && !isEdited(field)) continue;
+        before->setEdited(field, object, true);
+        change.after->take(field, object);
+        change.fields.push_back(field);
+    }
+    if (!change.fields.empty()) changes.push_back(change);
+}
+
+void Changes::save(EventListener* done) {
+    const Reference<Changes> self = this;
+    enter(object, this);
+    if (!next) {
+        next = new Save;
+        next->isAdd = isNew();
+    }
+    next->done.push_back(done);
+    if (!isNew()) name = getToldName();
+    send();
+}
+
+EventListener* Changes::addSent(IRecordCopy* before) {
+    Save* const save = new Save;
+    save->firstChange = lastNumber + 1;
+    note(before, nullptr);
+    return expectAnswer(save);
+}
+
+// These two take the changes out of the object, and put them back in.
+void Changes::lift() {
+    for (unsigned i = changes.size(); i-- > 0;)
+        for (unsigned field : changes[i].fields) changes[i].before->putBack(field, object);
+}
+
+void Changes::lay() {
+    for (Change& change : changes)
+        for (unsigned field : change.fields) {
+            change.before->take(field, object);
+            change.after->putBack(field, object);
+        }
+}
+
+bool Changes::unpackNews(const nv::message& news) {
+    lift();
+    object->unpack(news);
+    bool isTouched = false;
+    vector<unsigned> seen;
+    for (const Change& change : changes) {
+        if (unanswered.empty() || change.number > (*(unanswered.end() - 1))->lastChange) break;
+        for (unsigned field : change.fields) {
+            if (contains(seen, field)) continue;
+            seen.push_back(field);
+            isTouched |= change.before->differs(field, object) && change.after->differs(field, object);
+        }
+    }
+    lay();
+    if (sections) sections->announceSections(object);
+    return isTouched;
+}
+
+string Changes::getToldName() {
+    if (isNew() && !name.empty()) return name; // it has gone meanwhile
+    lift();
+    const string told = object->getName();
+    lay();
+    return told;
+}
+
+void Changes::accept(const Save& save) {
+    lift();
+    vector<unsigned> accepted;
+    for (unsigned i = 0; i < changes.size();) {
+        const Change& change = changes[i];
+        if (change.number < save.firstChange || change.number > save.lastChange) {
+            ++i;
+            continue;
+        }
+        for (unsigned field : change.fields) {
+            change.after->putBack(field, object);
+            change.after->setEdited(field, object, false);
+            accepted.push_back(field);
+        }
+        changes.erase(&changes[i]);
+    }
+    for (unsigned field : accepted) forgetSame(field);
+    lay();
+}
+
+// The router has accepted a field's value, so later changes need not bring that value again.
+void Changes::forgetSame(unsigned field) {
+    for (Change& change : changes) {
+        const auto found = std::ranges::find(change.fields, field);
+        if (found == change.fields.end()) continue;
+        if (change.after->differs(field, object)) return;
+        change.fields.erase(found);
+    }
+}
+
+// No view holds the comment of an object that the router doesn't have yet. So the object itself keeps it for
+// its next add.
+void Changes::undo(unsigned lastChange) {
+    if (changes.empty() || changes[0].number > lastChange) return;
+    const bool keepsComment = isNew();
+    const string comment = getAttribute(object, commentAttribute, string());
+    lift();
+    unsigned count = 0;
+    while (count < changes.size() && changes[count].number <= lastChange) ++count;
+    changes.erase(changes.begin(), changes.begin() + count);
+    lay();
+    sections->announceSections(object);
+    if (keepsComment)
+        object->getPacker()->set(commentAttribute, object, &comment);
+    else if (IObjectOwner* owner = object->getOwner())
+        owner->changed(object);
+}
+
+void Changes::leaveIfDone() {
+    if (unanswered.empty() && !next) leave(object, this);
+}
+
+// Sending
+
+bool Changes::mustWait() {
+    if (!fetchingOwner()) return false;
+    const Reference<Wait> asked = new Wait;
+    if (!fetchingOwner()->isAwaited(object, asked)) return false;
+    wait = asked.get();
+    next->waited = 0;
+    const auto onReply = [self = Reference<Changes>(this), asked = wait, wasNew = isNew()](IEvent* event) {
+        if (self->wait != asked) return;
+        self->wait = nullptr;
+        self->onAwaited(binding::expect<IMessageEvent>(event)->getMessage(), wasNew);
+    };
+    asked->next = CommandOnRows::join(bindFunction(onReply));
+    return true;
+}
+
+void Changes::send() {
+    if (wait || !next) return;
+    if (isNew() && !next->isAdd) return refuseNext(); // the object has gone, and must not be added again
+    if (mustWait()) return;
+    const Reference<EventListener> answered = expectAnswer(std::exchange(next, nullptr));
+    if (IObjectOwner* owner = object->getOwner()) owner->save(object, answered);
+}
+
+EventListener* Changes::expectAnswer(Save* sent) {
+    const Reference<Save> save = sent;
+    save->lastChange = lastSent = lastNumber;
+    save->waited = 0;
+    unanswered.push_back(save);
+    return bindFunction(
+        [self = Reference<Changes>(this), save](IEvent* outcome) { self->onAnswer(save, outcome); });
+}
+
+void Changes::onAwaited(const nv::message& reply, bool wasNew) {
+    if (!isError(reply)) return send();
+    const string name = getToldName();
+    refuseNext();
+    if (!wasNew) showError("Couldn't change " + name, reply); // the refused add has had its own box
+}
+
+// What was noted for the next save goes with it.
+void Changes::refuseNext() {
+    const Reference<Save> refused = std::exchange(next, nullptr);
+    undoRefused();
+    leaveIfDone();
+    if (refused) refused->tellAll(createObjectEvent(object, true));
+}
+
+// What no accepted save has carried is undone with the last answer, but for what the next save is to carry.
+void Changes::undoRefused() {
+    if (unanswered.empty()) undo(next ? lastSent : lastNumber);
+}
+
+// After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.
+void Changes::onAnswer(Save* save, IEvent* outcome) {
+    const auto found = std::ranges::find(unanswered, save, &Reference<Save>::get);
+    if (found != unanswered.end()) unanswered.erase(found);
+    if (!binding::expect<IObjectEvent>(outcome)->isFailed()) accept(*save);
+    undoRefused();
+    leaveIfDone();
+    save->tellAll(outcome);
+}
+
+std::optional<string> Changes::countWait() {
+    bool isOver = wait && ++next->waited >= longestWait;
+    for (auto& save : unanswered) isOver |= ++save->waited >= longestWait;
+    if (!isOver) return {};
+    const string name = getToldName();
+    unanswered.clear();
+    wait = nullptr;
+    refuseNext();
+    if (fetchingOwner()) fetchingOwner()->giveUpSave(object);
+    return name;
+}
 
 } // namespace
 
-void saveChange(IObject* object, EventListener* undo, EventListener* done) {
-    const auto found = Changes::underWay().find(object);
-    const Reference<Changes> changes =
-        found == Changes::underWay().end() ? new Changes(object) : found->value;
-    changes->save(undo, done);
+Reference<IRecordCopy> copyFields(IObject* object) {
+    IPacker* packer = object->getPacker();
+    return packer ? packer->copyFields(object) : nullptr;
 }
 
-bool isBeingSaved(IObject* object) { return Changes::underWay().count(object); }
+static Reference<Changes> changesOf(IObject* object) {
+    Changes* const known = find(object);
+    return known ? known : new Changes(object);
+}
+
+void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form) {
+    const Reference<EventListener> kept = done;
+    const Reference<Changes> changes = changesOf(object);
+    if (before) changes->note(before, form);
+    changes->save(done);
+}
+
+Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form) {
+    const Reference<Changes> changes = changesOf(object);
+    if (before) changes->note(before, form);
+    return changes.get();
+}
+
+EventListener* noteSentChange(IObject* object, IRecordCopy* before) {
+    return changesOf(object)->addSent(before);
+}
+
+bool isBeingSaved(IObject* object) { return find(object); }
+
+bool hasWaitingSaves() {
+    return std::ranges::any_of(underWay(), [](auto& entry) { return entry.value->isWaiting(); });
+}
+
+bool unpackNews(IObject* object, const nv::message& news) {
+    const Reference<Changes> changes = underWay().empty() ? nullptr : find(object);
+    if (changes) return changes->unpackNews(news);
+    object->unpack(news);
+    return false;
+}
+
+string getToldName(IObject* object) {
+    const Reference<Changes> changes = find(object);
+    return changes ? changes->getToldName() : object->getName();
+}

@@ -1,15 +1,47 @@
 #pragma once
 
+#include "base/reference.h"
+#include "base/string.h"
+#include "base/vector.h"
+
 class EventListener;
 class IObject;
+class IRecordCopy;
 
-// Saves a change that the caller has written into an object, which must have an owner. A save sends the whole
-// object, so it carries the earlier changes too, whichever window made them. Therefore nothing is undone
-// until all saves are answered; then the changes that no accepted save has carried are undone, the latest
-// first. Fetching the object again wouldn't undo them: the router's answer lacks secrets and the fields that
-// have their default.
+namespace nv {
+class message;
+}
+
+// Saves what the user changes in the router's objects. On a slow link, saves, answers and other people's
+// changes overtake each other, and a save sends the whole object. Therefore the changed fields are noted when
+// the user applies them, and stay noted until the router has accepted or refused them:
 //
-// `undo` puts back what the object held before this change. `done` may be null, and hears an IObjectEvent.
-void saveChange(IObject* object, EventListener* undo, EventListener* done);
+// - What the router tells meanwhile goes into the object at once, with the noted changes laid over it.
+// - A save carries all changes that are noted. It waits while its object may be outdated (IFetchingOwner),
+// and
+//   goes out even if the window has been closed by then.
+// - A refused change is undone, unless an accepted save has carried it or a later one still may.
+// - After a minute without an answer the user is told, and the object shows again what the router has. A late
+//   answer still counts.
 
-bool isBeingSaved(IObject* object); // whether a save that saveChange has begun is still unanswered
+// Call this before the object is changed, and pass the result to saveChange: it tells them apart.
+Reference<IRecordCopy> copyFields(IObject* object); // null: the object has no fields
+// Saves what has changed in the object, which must have an owner, since `before` was made. `done` may be
+// null, and hears an IObjectEvent. `form` stands for the form whose edits these are, or is null: each save of
+// a form carries all its edits, also those that the router may yet refuse.
+void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form = nullptr);
+// Notes a change that a call of saveChange is to carry. Keep the result until then.
+Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form);
+// The same for a change that the caller sends by itself, alone. The returned listener must be told the
+// outcome, with an IObjectEvent.
+EventListener* noteSentChange(IObject* object, IRecordCopy* before);
+
+bool isBeingSaved(IObject* object); // whether a change is noted for it
+bool hasWaitingSaves();             // whether any save has yet to be sent
+
+// For the owners of objects:
+
+// Unpacks what the router has told of an object, but leaves the noted changes in place. True if somebody else
+// has changed a field that is being saved.
+bool unpackNews(IObject* object, const nv::message& news);
+string getToldName(IObject* object); // its name without the noted changes: as the router knows it

@@ -42,11 +42,6 @@ public:
     virtual void setOrder(bool order) = 0;
     virtual bool isOrder() = 0;
 
-    // True while the holder waits for a fetch without which the object may be outdated: the first fetch, or
-    // the first after a refusal or a pause in the polling. `answered` is then told when the router answers
-    // that fetch, even with an error.
-    virtual bool isAwaited(EventListener* answered) = 0;
-
     // Sends only these fields of the item; the caller has changed them in the object too. The listener gets
     // the reply, and must itself report a refusal to the user.
     virtual void storeFields(nv::message& fields, EventListener* onReply) = 0;

@@ -12,6 +12,8 @@
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/provider.h"
 
+static constexpr unsigned longestWait = 60000; // milliseconds; then a fetch is taken as lost
+
 static PathRegistry<IObjectHolder>& registry() {
     static auto& holders = *new PathRegistry<IObjectHolder>;
     return holders;
@@ -21,7 +23,11 @@ IObjectHolder* getObjectHolder(const unsigned* path) { return registry().find(pa
 
 namespace {
 
-class ObjectHolder : public IObjectHolder, public IObjectProvider, private IHandlerHooks {
+class ObjectHolder : public IObjectHolder,
+                     public IObjectProvider,
+                     public IFetchingOwner,
+                     public ITellingOwner,
+                     private IHandlerHooks {
 public:
     ObjectHolder(IObject* object, const unsigned* path);
     ~ObjectHolder() override { ObjectHolder::close(); }
@@ -64,14 +70,14 @@ public:
     void store(EventListener* done) override;
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
-    bool isAwaited(EventListener* answered) override {
-        const bool awaited = isStale || (isFetching && lacksSettings());
-        if (awaited) waiting.push_back(answered);
-        return awaited;
-    }
-    void storeFields(nv::message& fields, EventListener* onReply) override {
-        hasStoredFields = true;
-        send(CMD_SET, fields, onReply);
+    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
+
+    bool isTold() override { return hasSettings || (!fetches && !refusal); }
+    bool isNew(IObject*) override { return false; }
+    bool isAwaited(IObject* about, EventListener* answered) override;
+    void giveUpSave(IObject*) override {
+        latestSave.giveUp();
+        catchUp();
     }
 
     void provide(const string&, unsigned, IObjectConsumer* consumer) override {
@@ -86,12 +92,14 @@ private:
         isSubscriptionRefused = isError(reply);
     }
 
-    bool lacksSettings() const { return !order && !isTold && refusal; }
+    bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
+    bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestWait; }
     bool addKey(nv::message& request);
     void catchUp();
     void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
-    void read(const nv::message& state, LatestSave::Moment askedAt);
+    bool read(const nv::message& state, LatestSave::Moment askedAt);
+    bool mustWait() const { return isStale || latestSave.lacksNews() || (isFetching() && lacksSettings()); }
     void send(unsigned command, nv::message& save, EventListener* onReply);
     void refuseStore(EventListener* done);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
@@ -112,13 +120,14 @@ private:
     unsigned period = 0, periodDetails = 0;
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
-    bool isFetching = false, order = false;
-    bool isStale = false;                     // a save has to wait for the fetch that is on its way
+    bool order = false;
+    bool fetches = false;   // the last fetch is unanswered
+    unsigned fetchedAt = 0; // when it was sent
+    bool isStale = false;   // the item was not followed for a while, and has not been fetched since
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
-    bool isTold = false;                // the object holds what the router has told, and not just defaults
+    bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
     bool isSubscriptionRefused = false;
-    bool hasStoredFields = false; // storeFields has been used
     LatestSave latestSave; // while a save is unanswered, even a closed holder and its handler stay alive
 };
 
@@ -153,7 +162,12 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     listeners.add(listener);
     if (isFirst) schedule();
     const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
-    if (subscription && !isFetching && (wasPaused || mayHaveMissedChanges())) catchUp();
+    if (!subscription || isFetching()) return;
+    if (std::exchange(isSubscriptionRefused, false) && handler->unsubscribe(subscription, path))
+        handler->subscribe(subscription, path);
+    else if (!wasPaused && !mayHaveMissedChanges() && !fetches)
+        return;
+    catchUp();
 }
 
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
@@ -168,18 +182,18 @@ void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
     schedule();
 }
 
-// An item that is not polled asks again when the router has refused what was to make up for a notification:
+// An item that is not polled asks again when the router has refused to tell what the item may have missed:
 // nothing else would bring that change, and the next save would take it back.
 void ObjectHolder::schedule() {
     constexpr unsigned pauseAfterRefusal = 1000;
     removeTimerByID(timer);
-    const unsigned pause = period ? period : refusal && latestSave.awaitsFetch() ? pauseAfterRefusal : 0;
+    const unsigned pause = period ? period : refusal && mustWait() ? pauseAfterRefusal : 0;
     if (object && pause && !listeners.empty()) timer = addTimer(pause, timerListener, nullptr, false);
 }
 
 void ObjectHolder::onTimer(IEvent*) {
     schedule();
-    if (!isFetching) fetch(periodDetails ? periodDetails | standardDetails : 0);
+    if (!isFetching()) fetch(periodDetails ? periodDetails | standardDetails : 0);
 }
 
 bool ObjectHolder::subscribe() {
@@ -205,7 +219,8 @@ bool ObjectHolder::addKey(nv::message& request) {
 void ObjectHolder::fetch(unsigned details) {
     nv::message request;
     if (!object || getCommand == noID || !addKey(request)) return;
-    isFetching = true;
+    fetches = true;
+    fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
     auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
         onFetched(reply, askedAt);
@@ -216,38 +231,54 @@ void ObjectHolder::fetch(unsigned details) {
 
 void ObjectHolder::catchUp() {
     fetch(0);
-    isStale = isFetching;
+    isStale = fetches;
 }
 
 void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may release the holder
-    isFetching = false;
+    fetches = false;
     unsigned code;
     const bool failed = isError(reply, &code);
-    if (failed || latestSave.admits(askedAt)) { // a reply that is passed over brings no settings
-        isStale = false;
-        // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
-        refusal = failed && code != ERROR_NOTIMP ? std::optional(reply) : std::nullopt;
+    // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
+    const bool isRefused = failed && code != ERROR_NOTIMP;
+    if (isRefused) latestSave.fetchFailed();
+    if (failed || (object && read(reply, askedAt))) {
+        isStale = isStale && isRefused && hasSettings;
+        refusal = isRefused ? std::optional(reply) : std::nullopt;
     }
-    if (object && !failed) read(reply, askedAt);
     if (!period) schedule();
-    for (EventListener* listener : std::exchange(waiting, {})) tell(listener, createEvent());
+    if (!isRefused && mustWait()) return; // the reply was passed over, and another fetch is on its way
+    const vector<Reference<EventListener>> told = std::exchange(waiting, {});
+    for (auto& listener : told) tell(listener, createMessageEvent(reply));
+    if (isRefused && !told.empty()) catchUp(); // so that the form shows the settings before the next try
 }
 
-void ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
-    if (latestSave.admits(askedAt)) {
-        isTold = true;
-        object->unpack(state);
+// False if the values were passed over.
+bool ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
+    const bool isTaken = latestSave.takeNews(object, state, askedAt);
+    if (isTaken) {
+        hasSettings = true;
         changed(object);
     } else if (latestSave.takeDueFetch()) {
         fetch(0);
     }
+    return isTaken;
+}
+
+bool ObjectHolder::isAwaited(IObject* about, EventListener* answered) {
+    if (about != object || order || getCommand == noID) return false;
+    if (isStale && !isFetching()) catchUp();
+    if (latestSave.takeDueFetch()) fetch(0);
+    if (mustWait()) waiting.push_back(answered);
+    return mustWait();
 }
 
 void ObjectHolder::onNotified(const nv::message& notification) {
     for (auto& flat : *notification.findMessageArray(STD_OBJS)) {
         const nv::message state(flat);
-        if (state.getU32(STD_ID, noID) == noID) return read(state, LatestSave::now());
+        if (state.getU32(STD_ID, noID) != noID) continue;
+        read(state, LatestSave::now());
+        return;
     }
     fetch(0);
 }
@@ -279,24 +310,21 @@ void ObjectHolder::refuseStore(EventListener* done) {
 }
 
 void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onReply) {
-    auto answered = [self = Reference<ObjectHolder>(this),
-                     onReply = Reference<EventListener>(onReply)](IEvent* reply) {
-        self->latestSave.answered();
+    if (!object) return;
+    auto answered = [self = Reference<ObjectHolder>(this), onReply = Reference<EventListener>(onReply),
+                     sentAt = latestSave.sent()](IEvent* reply) {
+        self->latestSave.answered(sentAt);
         tell(onReply, reply);
         if (self->latestSave.takeDueFetch()) self->fetch(0);
     };
-    if (!object) return;
-    latestSave.sent();
     handler->request(command, path, save, bindFunction(answered), 0);
 }
 
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {
     const bool failed = isError(reply);
     if (failed) {
-        // The fetch brings the router's values back. Undoing the save also undoes what storeFields has set
-        // meanwhile, so after storeFields the next save must wait for this fetch.
-        hasStoredFields ? catchUp() : fetch(0);
-        showError("Couldn't change " + stored->getName(), reply);
+        fetch(0); // it brings the router's values back
+        showError("Couldn't change " + getToldName(stored), reply);
     }
     tell(done, createObjectEvent(stored, failed));
     if (!failed) changed(stored);

@@ -1,5 +1,6 @@
 #include "api/packer/packer.h"
 
+#include "api/message/message.h"
 #include "base/check.h"
 #include "base/reference.h"
 
@@ -8,6 +9,36 @@ namespace {
 struct Entry {
     unsigned key;
     Reference<IField> field;
+};
+
+// The fields as they travel, each in a message of its own.
+class Copy : public IRecordCopy {
+public:
+    Copy(const vector<Entry>& fields, void* record) : fields(fields) {
+        for (auto& entry : fields) values.push_back(pack(entry, record));
+    }
+
+    unsigned getFieldCount() override { return fields.size(); }
+    bool differs(unsigned field, void* record) override {
+        const nv::message present = pack(fields[field], record);
+        return !present.includes(values[field]) || !values[field].includes(present);
+    }
+    void take(unsigned field, void* record) override { values[field] = pack(fields[field], record); }
+    void putBack(unsigned field, void* record) override {
+        fields[field].field->unpack(values[field], record);
+    }
+    void setEdited(unsigned, void*, bool) override {}
+    void announceSections(void*) override {}
+
+private:
+    static nv::message pack(const Entry& entry, void* record) {
+        nv::message value;
+        entry.field->pack(value, record);
+        return value;
+    }
+
+    const vector<Entry> fields;
+    vector<nv::message> values;
 };
 
 class Packer : public IPacker {
@@ -42,6 +73,9 @@ public:
 
     bool has(unsigned key) override { return find(unpacked, key); }
     bool isPacked(unsigned key) override { return find(packed, key); }
+
+    void packPasswords(nv::message&, void*) override {}
+    IRecordCopy* copyFields(void* record) override { return new Copy(packed, record); }
 
 private:
     static IField* find(const vector<Entry>& entries, unsigned key) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/packer/field.h"
+#include "api/packer/recordcopy.h"
 
 // The binders of one record, each under a key, so that the whole record goes into a message or comes out of
 // it at once, and single values can be read and set. A key with any of the typedKeyBits (identifiers.h) means
@@ -19,6 +20,9 @@ public:
 
     virtual bool has(unsigned key) = 0;
     virtual bool isPacked(unsigned key) = 0; // as `has`, but false for a binder that only unpacks
+
+    virtual void packPasswords(nv::message& msg, void* record) = 0; // also those that `pack` leaves out
+    virtual IRecordCopy* copyFields(void* record) = 0;              // a new copy, which has taken all fields
 };
 
 IPacker* createPacker();

@@ -179,10 +179,7 @@ bool Handler::answer(unsigned requestID, const nv::message& message) {
 }
 
 void Handler::onTimeout(TimerEvent* event) {
-    nv::message message;
-    message.setU32(SYS_STATUS, STATUS_ERROR);
-    message.setU32(SYS_ERRNO, ERROR_TIMEOUT);
-    answer(reinterpret_cast<uintptr_t>(event->getData()), message);
+    answer(reinterpret_cast<uintptr_t>(event->getData()), makeError(ERROR_TIMEOUT));
 }
 
 void Handler::handleMessage(const nv::message& message) {
@@ -211,9 +208,7 @@ void Handler::reply(const nv::message& request, nv::message& reply) {
 }
 
 void Handler::replyError(const nv::message& request, unsigned code, const string& text) {
-    nv::message error;
-    error.setU32(SYS_STATUS, STATUS_ERROR);
-    error.setU32(SYS_ERRNO, code);
+    nv::message error = makeError(code);
     if (!text.empty()) error.setString(SYS_ERRSTR, text);
     reply(request, error);
 }

@@ -122,6 +122,7 @@ void CType::titleAfterType() {
 // For the type's slots
 
 void CType::allocate(Slot* placed, unsigned size, unsigned alignment, bool init, bool release) {
+    if (placed != realizing) placed->partOf = realizing;
     if (!placed->override) return layout.place(placed, size, alignment, init, release);
     Slot* replaced = slots[placed->index];
     checkDeclared(replaced->size == size, "slot", placed->name, "overrides one of another kind");
@@ -207,6 +208,7 @@ void CType::realizeSlot(unsigned position) {
     } else if (own->parent) {
         own->cond = own->parent->cond;
     }
+    realizing = own;
     own->realize(this);
     if (own->override && !own->hidden) slots[own->index] = std::exchange(slots[position], nullptr);
 }

@@ -126,6 +126,7 @@ private:
     bool opensReadOnly(IObject* record) const;
 
     bool realized = false;
+    Slot* realizing = nullptr; // the slot of `slots` that is being realized
     RecordLayout layout;
     vector<Slot*> flagSlots;
     SlotCondition* roCondition = nullptr;

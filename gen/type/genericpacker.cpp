@@ -1,7 +1,8 @@
 #include "gen/type/genericpacker.h"
 
+#include "api/object/passwords.h"
 #include "base/contains.h"
-#include "gen/type/slot.h"
+#include "gen/type/ctype.h"
 
 static Slot* findByKey(const vector<Slot*>& slots, unsigned key) {
     for (Slot* slot : slots)
@@ -64,20 +65,15 @@ bool GenericPacker::has(unsigned key) { return findByKey(loadSlots, key); }
 
 bool GenericPacker::isPacked(unsigned key) { return findByKey(storeSlots, key); }
 
-static IPasswordKeeper* keeperOf(Slot* slot) { return dynamic_cast<IPasswordKeeper*>(slot->binder.get()); }
-
 void GenericPacker::packPasswords(nv::message& message, void* record) {
     for (Slot* slot : storeSlots)
-        if (keeperOf(slot) && !slot->isOmitted(record))
-            keeperOf(slot)->packPasswords(message, slot->memberIn(record));
+        if (auto* keeper = dynamic_cast<IPasswordKeeper*>(slot->binder.get());
+            keeper && !slot->isOmitted(record))
+            keeper->packPasswords(message, slot->memberIn(record));
 }
 
-void GenericPacker::undoEdits(const nv::message& before, void* record) {
-    for (Slot* slot : storeSlots)
-        if (keeperOf(slot)) keeperOf(slot)->undoEdits(before, slot->memberIn(record));
-}
-
-void GenericPacker::endEdits(void* record) {
-    for (Slot* slot : storeSlots)
-        if (keeperOf(slot)) keeperOf(slot)->endEdits(slot->memberIn(record));
+IRecordCopy* GenericPacker::copyFields(void* record) {
+    auto* const object = static_cast<IObject*>(record);
+    if (wholeFields.empty()) wholeFields = joinWholeFields(object->getCType()->getLayout(), storeSlots);
+    return copyRecord(wholeFields, object);
 }

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "api/object/passwords.h"
 #include "api/packer/packer.h"
-#include "base/vector.h"
+#include "gen/type/recordcopy.h"
 
 class Slot;
 
 // Moves the records of a declared type to and from messages, through the binders of its slots. A key is
 // either a field's id (id2unsigned), or a StandardAttribute, which means the slot with that `tag`.
-class GenericPacker : public IPacker, public IPasswordKeeper {
+class GenericPacker : public IPacker {
 public:
     explicit GenericPacker(const GenericPacker* inherited = nullptr);
 
@@ -28,11 +27,11 @@ public:
     bool isPacked(unsigned key) override;
 
     void packPasswords(nv::message& message, void* record) override;
-    void undoEdits(const nv::message& before, void* record) override;
-    void endEdits(void* record) override;
+    IRecordCopy* copyFields(void* record) override;
 
 private:
     vector<Slot*> loadSlots, storeSlots;
-    vector<Slot*> generateSlots; // computed after each load
+    vector<Slot*> generateSlots;    // computed after each load
+    vector<WholeField> wholeFields; // found when a record is first copied
     vector<Slot*> resetSlots; // read-only and optional: reset before each load, as the message may lack them
 };

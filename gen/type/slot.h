@@ -126,6 +126,7 @@ public:
     int index = noIndex;           // its place among the slots of its type
     unsigned offset = 0, size = 0; // of its member
     Slot* parent = nullptr;
+    Slot* partOf = nullptr;        // the slot that has placed this member beside its own; null: none
     SlotCondition* cond = nullptr; // the condition that condName names, or the parent's
 
 private:

@@ -2,7 +2,6 @@
 
 #include "api/container/igenericmap.h"
 #include "api/object/saveattribute.h"
-#include "api/owners/iobjectholder.h"
 #include "base/map.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/itextedit.h"
@@ -68,24 +67,14 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
     loadComment();
 }
 
-// A save carries all fields, so the comment of an item waits until the router has told the item's settings.
-static void saveComment(IObject* object, const string& comment) {
-    const Reference<EventListener> again =
-        bindFunction([kept = Reference<IObject>(object), comment](IEvent*) { saveComment(kept, comment); });
-    auto* holder = castTo<IObjectHolder>(object->getOwner());
-    if (!holder || !holder->isAwaited(again)) saveAttribute(object, commentAttribute, comment);
-}
-
 // Saving a map's object that has no id would add it to the router. So a new object only gets the comment set,
 // and takes it along when its own window sends it. If that window has sent it already, the comment is saved
 // as a further change.
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
-    if (object->hasID() || !castTo<IGenericMap>(owner))
-        saveComment(object, comment);
-    else if (isBeingSaved(object))
-        saveAttribute(object, commentAttribute, comment, true);
+    if (object->hasID() || !castTo<IGenericMap>(owner) || isBeingSaved(object))
+        saveAttribute(object, commentAttribute, comment);
     else if (IPacker* packer = object->getPacker())
         packer->set(commentAttribute, object, &comment);
     frame->destroy();

@@ -116,7 +116,12 @@ void FramedWindow::whenValid(EventListener* proceed) {
 
 void FramedWindow::ask(const string& title, const string& text, EventListener* answered) {
     dropQuestion();
-    question = showQuestionBox(title, text, answered);
+    const auto onAnswer = [self = Reference<FramedWindow>(this),
+                           next = Reference<EventListener>(answered)](IEvent* answer) {
+        self->question = nullptr;
+        tell(next, answer);
+    };
+    question = showQuestionBox(title, text, bindFunction(onAnswer));
 }
 
 // Closing the box releases its listener, which holds this window.

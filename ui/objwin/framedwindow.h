@@ -37,6 +37,7 @@ protected:
     void whenValid(EventListener* proceed);
     // A window has one question at a time, which goes unanswered when the window closes.
     void ask(const string& title, const string& text, EventListener* answered);
+    bool isAsking() const { return question; }
 
     void close();
     virtual void closed() {}

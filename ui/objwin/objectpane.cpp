@@ -140,13 +140,14 @@ void ObjectPane::reload() {
 }
 
 // A pane that is not modified may still hold an edit in a disabled field. That edit was neither saved nor
-// dropped, so it isn't noted, and survives the reload.
-void ObjectPane::noteEdits() {
-    if (isModified()) notedEdit = groups.getLastEdit();
+// dropped, so it doesn't count, and survives the reload.
+EditNumber ObjectPane::getLastEdit() {
+    if (isModified()) savedEdit = groups.getLastEdit();
+    return savedEdit;
 }
 
-void ObjectPane::reloadOverNotedEdits() {
-    reloadBy([this] { groups.loadOverEdits(notedEdit); });
+void ObjectPane::reloadOverEdits(EditNumber last) {
+    reloadBy([=, this] { groups.loadOverEdits(last); });
 }
 
 void ObjectPane::reloadBy(const std::function<void()>& load) {

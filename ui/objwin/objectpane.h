@@ -48,11 +48,11 @@ public:
     bool validate(bool showErrors);
     void store() { storeBy(&IViewGroup::store); }
     void storeTentatively() { storeBy(&IViewGroup::storeTentatively); }
-    // Call noteEdits when a save is sent, and reloadOverNotedEdits when the router has accepted it. That
-    // reload keeps the fields that the user has edited in between.
-    void noteEdits();
-    void reloadOverNotedEdits();
-    bool isEditedSinceNote() const { return groups.getLastEdit() > notedEdit; }
+    // A save notes the last edit that it carries. When the router has accepted the save, reloadOverEdits
+    // loads all fields but those that the user has edited since.
+    EditNumber getLastEdit();
+    void reloadOverEdits(EditNumber last);
+    bool isEditedSince(EditNumber edit) const { return groups.getLastEdit() > edit; }
     bool waitForValidation(EventListener* listener) override { return groups.isValidating(listener); }
     void cancelValidation() override { groups.each(&IViewGroup::cancelValidation); }
 
@@ -92,8 +92,8 @@ private:
     Reference<IViewGroup> currentGroup;
     Reference<DeckView> deck;
 
-    ViewGroups groups; // the first group is for the pane's own object
-    EditNumber notedEdit = noEdit;
+    ViewGroups groups;             // the first group is for the pane's own object
+    EditNumber savedEdit = noEdit; // the last one that a save has carried
     Reference<Conditions> conditions;
     vector<Reference<IPersistent>> parts;
 

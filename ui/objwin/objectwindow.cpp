@@ -31,9 +31,8 @@ enum Button {
 
 constexpr unsigned firstFlagPart = 0x1000; // of the status bar; the declarations' fields count from 0
 
-// A save writes the fields into the live object, because that is what the object's owner sends. The views
-// keep their edits until the router has accepted the save; if it refuses, the object gets its earlier values
-// back.
+// A save writes the fields into the live object, because that is what the object's owner sends
+// (api/object/savechange.h). The views keep their edits until the router has accepted the save.
 class ObjectWindow : public FramedWindow {
 public:
     ObjectWindow(IObject* object, int layout, bool readOnly, bool embedded);
@@ -49,7 +48,8 @@ private:
     using Step = void (ObjectWindow::*)();
     struct Save {
         unsigned number;
-        Step accepted;
+        EditNumber lastEdit; // that it carries
+        bool closes;         // the window, if the router accepts it
     };
 
     void addButtons();
@@ -61,10 +61,6 @@ private:
     bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }
     bool isPacked(StandardAttribute attribute) const;
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
-    bool isAwaited(EventListener* answered) const {
-        auto* holder = castTo<IObjectHolder>(owner);
-        return holder && holder->isAwaited(answered);
-    }
     bool needsSaving();
 
     void onOK();
@@ -78,11 +74,8 @@ private:
 
     void commit(EventListener* stored);
     void askToCommit(const char* deed, EventListener* stored, EventListener* unstored);
-    void remember();
-    void send(Step accepted);
+    void send(const void* form, bool closes = false);
     void onSaved(const Save& save, bool failed);
-    void showSaved();
-    void closeSaved();
     void setEnabled(bool enabled);
     void openCopy();
 
@@ -106,8 +99,8 @@ private:
 
     unsigned lastSave = 0;
     bool awaitsAnswer = false;
-    nv::message unsaved; // the object without the change that is about to be sent
-    bool gone = false;   // removed from the router, and the user has not yet asked for a copy
+    Reference<IRecordCopy> unsaved; // the object without the edits that are about to be sent
+    bool gone = false;              // removed from the router, and the user has not yet asked for a copy
 };
 
 // Building
@@ -196,34 +189,31 @@ bool ObjectWindow::needsSaving() {
 
 void ObjectWindow::onOK() {
     if (!needsSaving()) return close();
-    commit(bindFunction([this](IEvent*) { send(&ObjectWindow::closeSaved); }));
+    commit(bindFunction([this](IEvent*) { send(this, true); }));
 }
 
 void ObjectWindow::onApply() {
-    if (needsSaving()) commit(bindFunction([this](IEvent*) { send(&ObjectWindow::showSaved); }));
+    if (needsSaving()) commit(bindFunction([this](IEvent*) { send(this); }));
 }
 
-// Enable and Disable wait for an item's settings, as a commit does; but they are sent even if the window has
-// closed by then.
 void ObjectWindow::onSwitch(bool enabling) {
-    const Reference<EventListener> again =
-        bindFunction([self = Reference<ObjectWindow>(this), enabling](IEvent*) { self->onSwitch(enabling); });
-    if (isAwaited(again)) return;
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {
             showMessageBox(object->getName() + " Error", "Can not enable/disable not added object", nullptr);
             return;
         }
-        remember();
         setEnabled(enabling);
     };
     askToCommit(enabling ? "enabling" : "disabling", bindFunction(stored), bindFunction(unstored));
 }
 
+// One save carries the edits, if any were stored, and the new state.
 void ObjectWindow::setEnabled(bool enabled) {
+    const Reference<IBase> edits = unsaved ? noteChange(object, unsaved, this) : nullptr;
+    unsaved = copyFields(object);
     object->getPacker()->set(enabledAttribute, object, &enabled);
-    send(&ObjectWindow::showSaved);
+    send(nullptr);
 }
 
 void ObjectWindow::onComment() {
@@ -233,13 +223,12 @@ void ObjectWindow::onComment() {
 
 void ObjectWindow::onCopy() {
     const auto stored = [this](IEvent*) {
-        send(&ObjectWindow::showSaved);
+        send(this);
         openCopy();
     };
     askToCommit("copying", bindFunction(stored), listenerFor(&ObjectWindow::openCopy));
 }
 
-// Once added, the copy will stand right after the original.
 void ObjectWindow::openCopy() {
     nv::message fields;
     object->pack(fields);
@@ -249,7 +238,7 @@ void ObjectWindow::openCopy() {
     const Reference<IObject> copy = map->create(fields, noID);
     if (!copy) return;
     copy->unpack(fields);
-    copy->setCopy(object->hasID() || object->isCopy());
+    copy->setCopy(object->hasID() || object->isCopy(), object->getID());
     openWindow(copy, nullptr);
 }
 
@@ -261,21 +250,15 @@ void ObjectWindow::onRemove() {
 // Saving. The listeners given to commit and askToCommit may hold a bare `this`: both wrap them in listeners
 // that keep the window alive.
 
-// Validates the edits, stores them in the object, and then calls `stored`. A save carries all fields, so it
-// first waits for settings that the router hasn't sent yet: they would go out as their defaults.
+// Validates the edits, stores them in the object, and then calls `stored`.
 void ObjectWindow::commit(EventListener* stored) {
-    const Reference<EventListener> next = stored;
     if (gone) return offerCopy();
-    const Reference<EventListener> again =
-        bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
-            if (self->frame->isRealized()) self->commit(next);
-        });
-    if (isAwaited(again)) return;
-    whenValid(bindFunction([self = Reference<ObjectWindow>(this), next](IEvent*) {
-        self->remember();
-        self->pane->storeTentatively();
-        tell(next, nullptr);
-    }));
+    whenValid(bindFunction(
+        [self = Reference<ObjectWindow>(this), next = Reference<EventListener>(stored)](IEvent*) {
+            self->unsaved = copyFields(self->object);
+            self->pane->storeTentatively();
+            tell(next, nullptr);
+        }));
 }
 
 void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventListener* unstored) {
@@ -291,42 +274,25 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
         bindFunction(answered));
 }
 
-void ObjectWindow::remember() {
-    unsaved = nv::message();
-    object->pack(unsaved);
-}
-
-void ObjectWindow::send(Step accepted) {
-    const Save save{++lastSave, accepted};
+void ObjectWindow::send(const void* form, bool closes) {
+    const Save save{++lastSave, pane->getLastEdit(), closes};
     awaitsAnswer = true;
-    pane->noteEdits();
-    const auto undo = [object = object, before = unsaved, isAdd = !isAtRouter()](IEvent*) {
-        // No view holds the comment, so the object itself must keep it for the next add.
-        const string comment = getAttribute(object, commentAttribute, string());
-        putBack(object, before);
-        if (IPacker* packer = object->getPacker(); packer && isAdd)
-            packer->set(commentAttribute, object, &comment);
-    };
     const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
     };
-    saveChange(object, bindFunction(undo), bindFunction(done));
+    saveChange(object, std::exchange(unsaved, nullptr), bindFunction(done), form);
 }
 
-// If a later save is under way, it carries the same edits and more, so the window goes on waiting for that
-// answer. The exception is a refused add: the saves queued behind it are never sent.
+// The window stays open if another save is under way, the user has gone on editing since pressing OK, or a
+// question waits for his answer. A refused save leaves the fields as they are edited.
 void ObjectWindow::onSaved(const Save& save, bool failed) {
-    awaitsAnswer = save.number != lastSave && isAtRouter();
-    if (!failed) return (this->*save.accepted)();
-    if (isAtRouter() && !isBeingSaved(object)) owner->changed(object);
+    if (save.number == lastSave) awaitsAnswer = false;
+    if (failed) return;
+    if (save.closes && !awaitsAnswer && !isAsking() && !pane->isEditedSince(save.lastEdit))
+        close();
+    else
+        pane->reloadOverEdits(save.lastEdit);
 }
-
-void ObjectWindow::showSaved() {
-    if (!awaitsAnswer) pane->reloadOverNotedEdits();
-}
-
-// The window stays open if another save is under way, or the user has gone on editing since pressing OK.
-void ObjectWindow::closeSaved() { awaitsAnswer || pane->isEditedSinceNote() ? showSaved() : close(); }
 
 // Following the object
 

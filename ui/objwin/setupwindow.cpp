@@ -71,6 +71,7 @@ private:
     vector<Reference<ObjectPane>> pages; // of the steps 1, 2, ...
     int current = -1;
     Reference<ObjectPane> sentPage; // the page last sent, which keeps its edits until the router accepts them
+    EditNumber sentEdit = noEdit;   // the last one on it that was sent
 };
 
 SetupWindow::SetupWindow(ISetupManager* manager)
@@ -149,7 +150,7 @@ void SetupWindow::onNext(IEvent*) {
     const bool unchanged = !page->isModified();
     if (!page->validate(true)) return;
     page->storeTentatively();
-    page->noteEdits();
+    sentEdit = page->getLastEdit();
     sentPage = page;
     enableButtons(false);
     manager->next(unchanged);
@@ -165,7 +166,7 @@ void SetupWindow::onReply(ISetupStepEvent* event) {
         enableButtons(true);
         showMessageBox(object->getName(), text, nullptr);
     } else {
-        if (answered) answered->reloadOverNotedEdits();
+        if (answered) answered->reloadOverEdits(sentEdit);
         showStep();
     }
 }

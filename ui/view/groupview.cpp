@@ -32,9 +32,10 @@ public:
 
     bool validate(string& title, string& text) override {
         dropValidation();
-        const Reference<IView> invalid = findInvalid(views);
+        const ViewList judged = isTold() ? views : findModified();
+        const Reference<IView> invalid = findInvalid(judged);
         if (!invalid) return true;
-        validation = new Validation(views);
+        validation = new Validation(judged);
         invalid->reportError(title, text);
         return false;
     }
@@ -82,6 +83,18 @@ private:
             (view->*write)();
             if (isNewsToTwins) view->updateTwins();
         });
+    }
+
+    // While the object holds only defaults, the user doesn't answer for the fields that he hasn't edited.
+    bool isTold() const {
+        auto* const telling = dynamic_cast<ITellingOwner*>(owner.get());
+        return !telling || telling->isTold();
+    }
+    ViewList findModified() const {
+        ViewList modified;
+        for (IView* view : views)
+            if (view->isModified()) modified.push_back(view);
+        return modified;
     }
 
     void dropValidation() {

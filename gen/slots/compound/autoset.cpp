@@ -1,9 +1,11 @@
 #include "gen/slots/compound/autoset.h"
 
 #include "api/object/iobject.h"
+#include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
+#include "base/listeners.h"
 #include "gen/type/ctype.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
@@ -47,13 +49,19 @@ private:
     }
 
     void send() {
+        IObjectHolder* const holder = getObjectHolder(autoset.setPath);
+        const Reference<IObject> item = holder ? holder->getObject() : nullptr;
+        const Reference<IRecordCopy> before = item ? copyFields(item) : nullptr;
         editor->store();
         nv::message request;
         autoset.slot->binder->pack(request, autoset.slot->memberIn(object));
-        const auto onReply = [self = Reference<AutosetListener>(this)](const nv::message& reply) {
+        const Reference<EventListener> noted = before ? noteSentChange(item, before) : nullptr;
+        const auto onReply = [self = Reference<AutosetListener>(this), item,
+                              noted](const nv::message& reply) {
+            tell(noted, createObjectEvent(item, isError(reply)));
             if (isError(reply)) self->onRefused(reply);
         };
-        if (IObjectHolder* holder = getObjectHolder(autoset.setPath))
+        if (holder)
             holder->storeFields(request, bindReply(onReply));
         else
             getGlobalHandler()->request(CMD_SET, autoset.setPath, request, bindReply(onReply), 0);

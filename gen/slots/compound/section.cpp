@@ -4,6 +4,7 @@
 
 #include "api/object/iobject.h"
 #include "api/object/passwords.h"
+#include "api/object/savechange.h"
 #include "gen/slots/kit/binder.h"
 #include "gen/slots/kit/standaloneowner.h"
 #include "gen/slots/kit/valueslot.h"
@@ -22,7 +23,7 @@ public:
         const Nested object = objectIn(nested);
         read(message, [&](const nv::message& fields) {
             object->unpack(fields);
-            object->getOwner()->changed(object);
+            if (!isSavedWithin(object)) object->getOwner()->changed(object);
         });
     }
     void pack(nv::message& message, void* nested) override {
@@ -32,18 +33,19 @@ public:
     void packPasswords(nv::message& message, void* nested) override {
         write(message, [&](nv::message& fields) { ::packPasswords(objectIn(nested), fields); });
     }
-    void undoEdits(const nv::message& before, void* nested) override {
-        IObject* const object = objectIn(nested);
-        if (IPasswordKeeper* keeper = passwordKeeperOf(object))
-            read(before, [&](const nv::message& fields) { keeper->undoEdits(fields, object); });
-    }
-    void endEdits(void* nested) override { endPasswordEdits(objectIn(nested)); }
+    bool* editMark(void*) override { return nullptr; } // each password of the section has its own
 
 protected:
     using Reader = std::function<void(const nv::message&)>;
     using Writer = std::function<void(nv::message&)>;
 
 private:
+    // The unanswered changes then have yet to be laid over the values, and whoever does so tells the
+    // listeners.
+    static bool isSavedWithin(IObject* object) {
+        while (object && !isBeingSaved(object)) object = findOuterObject(object);
+        return object;
+    }
     static IObject* objectIn(void* nested) { return *static_cast<Nested*>(nested); }
 
     virtual void read(const nv::message& message, const Reader& reader) = 0;
@@ -147,6 +149,8 @@ void SMessage::realize(SlotMaster* master) {
 void SMessage::ctor(void* record) {
     giveStandaloneOwner(*new (memberIn(record)) Nested(nestedType->create()), static_cast<IObject*>(record));
 }
+
+void* SMessage::remap(void* record) { return valueIn<Nested>(record).get(); }
 
 void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-class StandaloneOwner : public IObjectOwner {
+class StandaloneOwner : public IObjectOwner, public ITellingOwner {
 public:
     StandaloneOwner(const IObject* object, IObject* outer) : object(object), outer(outer) {}
 
@@ -21,6 +21,10 @@ public:
     void save(IObject*, EventListener*) override {}
     void refresh(IObject*, unsigned) override {}
     string getObjectType() override { return {}; }
+    bool isTold() override {
+        auto* const around = outer ? dynamic_cast<ITellingOwner*>(outer->getOwner()) : nullptr;
+        return !around || around->isTold();
+    }
     void changed(IObject*) override {
         const Reference<StandaloneOwner> self = this; // a listener may let the object go
         listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));

@@ -9,27 +9,16 @@
 namespace {
 
 struct PasswordState {
-    string settled;    // the password without the edits that the router has yet to accept
-    bool told = false; // the router has sent this password
-    // The user has edited the password. Comparing the text with `settled` isn't enough: the user may have
-    // entered an empty password in place of a password that the router never sent.
-    bool edited = false;
+    bool told = false;   // the router has sent this password
+    bool edited = false; // an edit of it is being saved
 };
 
 class StateSlot : public Slot {
 public:
-    explicit StateSlot(const Slot& password) : password(password) {}
-
-    void ctor(void* record) override {
-        new (memberIn(record)) PasswordState{password.valueIn<string>(record)};
-    }
-    void dtor(void* record) override { valueIn<PasswordState>(record).~PasswordState(); }
+    // What the router has told stays with the object that it was told about.
     void copy(void* to, const void* from) override {
-        valueIn<PasswordState>(to) = valueIn<PasswordState>(from);
+        valueIn<PasswordState>(to).edited = valueIn<PasswordState>(from).edited;
     }
-
-private:
-    const Slot& password;
 };
 
 bool isHeldByRouter(IObject* object) {
@@ -43,18 +32,13 @@ public:
     PasswordBinder(const Slot& password, const Slot& state)
         : password(password), state(state), inner(password.binder) {}
 
-    // While an edit is under way the message may come from the client itself, to undo a refused change. So
-    // such a message changes neither `settled` nor `told`.
     void unpack(const nv::message& message, void* text) override {
-        const bool wasEdited = isEdited(text);
         inner->unpack(message, text);
-        if (wasEdited) return;
-        stateOf(text).settled = *static_cast<string*>(text);
         if (inner->has(message) && isHeldByRouter(objectOf(text))) stateOf(text).told = true;
     }
     void pack(nv::message& message, void* text) override {
-        if (stateOf(text).told || isEdited(text) || !isHeldByRouter(objectOf(text)))
-            inner->pack(message, text);
+        const PasswordState& known = stateOf(text);
+        if (known.told || known.edited || !isHeldByRouter(objectOf(text))) inner->pack(message, text);
     }
     bool has(const nv::message& message) override { return inner->has(message); }
     void set(void* text, const void* value) override { inner->set(text, value); }
@@ -62,22 +46,11 @@ public:
     bool isFor(unsigned key) override { return inner->isFor(key); }
 
     void packPasswords(nv::message& message, void* text) override { inner->pack(message, text); }
-    void undoEdits(const nv::message& before, void* text) override {
-        if (!inner->has(before)) *static_cast<string*>(text) = stateOf(text).settled;
-    }
-    void endEdits(void* text) override {
-        stateOf(text).settled = *static_cast<string*>(text);
-        stateOf(text).edited = false;
-    }
+    bool* editMark(void* text) override { return &stateOf(text).edited; }
 
 private:
     IObject* objectOf(void* text) const { return static_cast<IObject*>(recordOf(password, text)); }
     PasswordState& stateOf(void* text) const { return state.valueIn<PasswordState>(objectOf(text)); }
-    // Only the view sets `edited`. "Set to default" and links bypass the view, so the text is compared too.
-    bool isEdited(void* text) const {
-        return stateOf(text).edited || *static_cast<string*>(text) != stateOf(text).settled;
-    }
-
     const Slot &password, &state;
     const Reference<IField> inner;
 };
@@ -87,8 +60,8 @@ private:
 Slot* addPasswordState(Slot& password, SlotMaster* master) {
     const bool isMovedByParent = password.parent && !password.parent->packChildren();
     if (!master->getType() || !password.binder || isMovedByParent) return nullptr;
-    Slot& state = declare<StateSlot>(password);
-    master->allocateFor<PasswordState>(&state, true);
+    Slot& state = declare<StateSlot>();
+    master->allocateFor<PasswordState>(&state, false);
     password.field(new PasswordBinder(password, state));
     return &state;
 }

@@ -216,6 +216,112 @@ TEST_F(MapFetchTest, SendsItsFiltersWithEveryPage) {
     EXPECT_FALSE(takeFetch().hasArray(STD_FILTERS));
 }
 
+TEST_F(MapFetchTest, AFilterTakesAnOpenObjectOnlyOutOfTheRows) {
+    struct Fast : IRouterPredicate {
+        bool test(const void* object) override { return static_cast<const Thing*>(object)->speed > 1; }
+        nv::message message() override { return {}; }
+    };
+    const auto thingAt = [](unsigned speed) {
+        message told = thing("a", 1);
+        told.setU32(speedField.tag(), speed);
+        return told;
+    };
+    start({thingAt(1), thing("b", 2)});
+    const Reference<IObject> object = map->find(1);
+    Diary form;
+    map->addListener(object, form.listener);
+
+    const Reference<Fast> filter = new Fast;
+    rows()->setFilters({filter.get()});
+    router.reply(takeFetch(), page({}));
+    EXPECT_EQ(diary.take(), "-1 -2 ");
+    router.reply(router.take(CMD_GETOBJ, {20, 0}), thingAt(1));
+    EXPECT_EQ(form.take(), "~1 ");
+
+    notify({thingAt(2)});
+    notify({thingAt(1)}); // as after a save
+    EXPECT_EQ(diary.take(), "+1 -1 ");
+    EXPECT_EQ(form.take(), "+1 ");
+    notify({thingAt(1)});
+    EXPECT_EQ(form.take(), "~1 ");
+    notify({dead(1)});
+    EXPECT_EQ(form.take(), "-1 ");
+    map->removeListener(object, form.listener);
+}
+
+TEST_F(MapFetchTest, AnEmptyListIsToldAfterARefusal) {
+    start({});
+    for (const bool asksUser : {false, true}) {
+        refuseFetch();
+        diary.take();
+        asksUser ? map->reload() : map->refreshAll(0);
+        router.reply(takeFetch(), page({}));
+        EXPECT_EQ(diary.take(), "= ");
+    }
+}
+
+TEST_F(MapFetchTest, ARefusalNamesAnObjectThatHasGoneMeanwhile) {
+    makeOrdered();
+    start({thing("a", 1)});
+    struct Named : Thing {
+        string getName() override { return hasID() ? "Thing <" + name + ">" : "New Thing"; }
+    };
+    const Reference<IObject> object = new Named;
+    asThing(object)->name = "b";
+    object->setOwner(map);
+    map->added(2, object);
+    map->move(object, 1, nullptr);
+    const message move = router.take(CMD_MOVEOBJ, {20, 0});
+    notify({dead(2)});
+    router.refuse(move, ERROR_UNKNOWNID);
+    EXPECT_TRUE(shownError.find("Thing <b>") != string::npos) << shownError;
+}
+
+TEST_F(MapFetchTest, AFilteredListTellsOfANewTotal) {
+    struct Nothing : IRouterPredicate {
+        bool test(const void*) override { return false; }
+        nv::message message() override { return {}; }
+    };
+    start({});
+    const Reference<Nothing> filter = new Nothing;
+    rows()->setFilters({filter.get()});
+    router.reply(takeFetch(), counted(page({}), 4));
+    diary.take();
+    router.notify(subscriber, counted(page({thing("a", 1)}), 5));
+    EXPECT_EQ(diary.take(), "= ");
+    EXPECT_EQ(rows()->getRowCount(), 5u);
+}
+
+TEST_F(MapFetchTest, AFetchThatKeepsLosingItsPlaceTakesPauses) {
+    start({thing("a", 1), thing("b", 2)});
+    map->refreshAll(0);
+    unsigned fetches = 0;
+    for (int second = 0; second < 60; ++second, passTime(1000))
+        while (router.count()) {
+            router.reply(takeFetch(), continued(page({thing("a", 1)})));
+            router.refuse(takeFetch(), ERROR_UNKNOWNID);
+            ++fetches;
+        }
+    EXPECT_LE(fetches, 61u);
+    EXPECT_EQ(content(), "a b ");
+}
+
+TEST_F(MapFetchTest, ARowThatACrossedFetchLacksGoesWithTheNext) {
+    makeOrdered();
+    start({thing("a", 1), thing("b", 2), thing("c", 3)});
+    for (const bool isThere : {true, false}) {
+        map->refreshAll(0);
+        router.reply(takeFetch(), continued(page({thing("a", 1)})));
+        notify({dead(9)}); // the router numbers its rows anew
+        router.reply(takeFetch(), page({thing("c", 3)}));
+        EXPECT_EQ(content(), "a c b ");
+        router.reply(takeFetch(), isThere ? page({thing("a", 1), thing("b", 2), thing("c", 3)})
+                                          : page({thing("a", 1), thing("c", 3)}));
+        EXPECT_EQ(content(), isThere ? "a b c " : "a c ");
+        EXPECT_EQ(router.count(), 0u);
+    }
+}
+
 TEST_F(MapFetchTest, FetchesASavedObjectAgainWhenItIsToldTo) {
     map->setRefetchAfterSave(true);
     start({});

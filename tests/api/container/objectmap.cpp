@@ -160,7 +160,7 @@ TEST_F(MapTest, AddsEachObjectOnce) {
     notify({thing("new", 5)}); // the router is quicker to tell everybody than to answer
     answer.setU32(STD_ID, 5);
     router.reply(add, answer);
-    EXPECT_EQ(diary.take(), "+5 -5 +5 ");
+    EXPECT_EQ(diary.take(), "+5 ~5 ");
     EXPECT_EQ(map->find(5), object);
     EXPECT_EQ(outcomes, "done ");
     const message second = router.take(CMD_SETOBJ, {20, 0});

@@ -87,5 +87,6 @@ void FarLink::pass(unsigned milliseconds) {
         for (const Queue* queue : {&requests, &answers})
             if (!queue->empty()) next = std::min(next, queue->front().due);
         testdesk::advance(int(std::max(next, now) - now));
+        takeRoutersWords(0); // late answers
     }
 }

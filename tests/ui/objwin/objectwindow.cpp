@@ -541,6 +541,23 @@ TEST_F(ObjectWindows, ACopyIsAddedRightBehindItsOriginal) {
     EXPECT_EQ(at::mtu.of(held(4)), 576u);
 }
 
+TEST_F(ObjectWindows, ACopyFindsItsPlaceWhenItIsAdded) {
+    router.insert(section, {at::name("third")});
+    open(1);
+    press("Copy");
+    remove(2); // the rule behind the original
+    enter("Name", "twin");
+    press("Apply");
+    EXPECT_EQ(section.get(1).next, 4u);
+    EXPECT_EQ(section.get(4).next, 3u);
+
+    press("Copy");
+    remove(4);
+    enter("Name", "orphan");
+    press("OK");
+    EXPECT_EQ(section.get(3).next, 5u);
+}
+
 TEST_F(ObjectWindows, RemoveClosesAtOnce) {
     open(1);
     enter("MTU", "576");

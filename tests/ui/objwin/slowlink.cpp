@@ -46,6 +46,18 @@ TEST_F(SlowLink, ARefusalTakesNothingFromALaterSaveOfAnotherWindow) {
         }
 }
 
+TEST_F(SlowLink, TheAnswerToOkLeavesAQuestionOpen) {
+    open(1);
+    enter("MTU", "576");
+    router.delayNext(CMD_SETOBJ, roundTrip);
+    press("OK");
+    press("Disable");
+    wait(roundTrip);
+    answer("No");
+    EXPECT_FALSE(rule(1)->enabled);
+    EXPECT_EQ(rule(1)->mtu, 576u);
+}
+
 TEST_F(SlowLink, ACommentFollowsTheAddThatIsUnderWay) {
     openNew();
     enter("Name", "third");

@@ -1,0 +1,371 @@
+// The router is half a second away, and another administrator changes what the user changes.
+#include "api/routing/looper.h"
+#include "tests/menus/menutest.h"
+#include "tests/menus/seeds/farlink.h"
+
+namespace {
+
+using sample::Number;
+
+const Path schedules{48, 3}, addresses{20, 1}, dns{14, 2}, snmp{34};
+constexpr unsigned day = 24 * 3600;
+constexpr Number interval{305};
+
+class FarRouter : public MenuTest {
+protected:
+    static constexpr unsigned oneWay = 500, roundTrip = 2 * oneWay;
+
+    void SetUp() override {
+        MenuTest::SetUp();
+        if (IsSkipped()) return;
+        getLooper()->setProxy(link);
+        logIn();
+    }
+    void moveAway() {
+        link->delay = [] { return oneWay; };
+        link->pass(0);
+    }
+    void pass(unsigned milliseconds) { link->pass(milliseconds); }
+    Section& list(const Path& path) { return *router.objects.find(path, false); }
+    Section& item(const Path& path) { return *router.objects.find(path, true); }
+
+    const Reference<FarLink> link = new FarLink(router);
+};
+
+// A list that is polled, and was closed while somebody else has changed it
+
+class ReopenedList : public FarRouter {
+protected:
+    void reopen() {
+        open("System", "Scheduler");
+        close();
+        router.set(list(schedules), 1, {interval(2 * day)});
+        moveAway();
+        open("System", "Scheduler");
+    }
+    Text held() {
+        const nv::message job = stored(schedules, 1);
+        return std::to_string(interval.of(job) / day) + (sample::disabled.of(job) ? " disabled" : "");
+    }
+};
+
+TEST_F(ReopenedList, SendsNoOldValues) {
+    reopen();
+    select("nightly");
+    press("Disable");
+    pass(3 * roundTrip);
+    EXPECT_EQ(held(), "2 disabled");
+}
+
+TEST_F(ReopenedList, SendsARenameAlsoWithoutItsWindows) {
+    reopen();
+    openRow("nightly");
+    enter("Name", "daily");
+    press("OK");
+    closeAll();
+    pass(3 * roundTrip);
+    EXPECT_EQ(held(), "2");
+    EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
+}
+
+TEST_F(ReopenedList, RefusesTheChangeIfTheObjectCannotBeFetched) {
+    reopen();
+    for (unsigned command : {CMD_GETALL, CMD_GETOBJ}) router.refuseNext(command, ERROR_BUSY);
+    select("nightly");
+    press("Disable");
+    pass(3 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - busy (12)");
+    answer("OK");
+    pass(3 * roundTrip); // the list is fetched again
+    EXPECT_EQ(held(), "2");
+    EXPECT_EQ(flags("nightly"), "");
+}
+
+TEST_F(ReopenedList, TellsTheUserIfTheObjectHasGone) {
+    reopen();
+    select("nightly");
+    press("Disable");
+    router.change(list(schedules), 1, {});
+    pass(3 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - object doesn't exist (4)");
+    answer("OK");
+    EXPECT_EQ(rowCount(), 1);
+}
+
+// News that crosses a save
+
+class CrossedSave : public FarRouter {
+protected:
+    void SetUp() override {
+        FarRouter::SetUp();
+        if (IsSkipped()) return;
+        link->onArriving = [this](unsigned, const nv::message& request) {
+            if (request.getU32(SYS_CMD) == refused && --savesUntilRefusal == 0)
+                router.refuseNext(refused, ERROR_BUSY);
+        };
+    }
+    void refuseSave(int number, unsigned command = CMD_SETOBJ) {
+        refused = command;
+        savesUntilRefusal = number;
+    }
+
+private:
+    unsigned refused = noID;
+    int savesUntilRefusal = 0;
+};
+
+// The router has the save, and is slow to answer it.
+TEST_F(CrossedSave, GoesBackWithTheNextOne) {
+    constexpr sample::Address network{2};
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    moveAway();
+    choose("Interface", "ether5");
+    router.delayNext(CMD_SETOBJ, 2 * roundTrip);
+    press("Apply");
+    pass(oneWay);
+    router.set(list(addresses), 1, {network("10.9.9.0")});
+    pass(oneWay);
+    raise("Address List");
+    select("203.0.113.7/24");
+    press("Disable");
+    pass(4 * roundTrip);
+    EXPECT_EQ(network.of(lastAsked(addresses, CMD_SETOBJ)), sample::Ip("10.9.9.0"));
+    EXPECT_EQ(flags("203.0.113.7/24"), "disabled");
+}
+
+TEST_F(CrossedSave, OfAnItemToo) {
+    constexpr sample::Text contact{2}, location{3};
+    open("IP", "SNMP");
+    moveAway();
+    enter("Contact Info", "noc");
+    router.delayNext(CMD_SET, 2 * roundTrip);
+    press("Apply");
+    pass(oneWay);
+    router.set(item(snmp), itemID, {location("cellar")});
+    pass(oneWay);
+    press("Enabled");
+    press("Apply");
+    pass(4 * roundTrip);
+    EXPECT_EQ(location.of(stored(snmp)), "cellar");
+    EXPECT_EQ(contact.of(stored(snmp)), "noc");
+}
+
+TEST_F(CrossedSave, AnAcceptedChangeIsNoEditAnyMore) {
+    constexpr sample::Text contact{2};
+    open("IP", "SNMP");
+    moveAway();
+    refuseSave(2, CMD_SET);
+    enter("Contact Info", "noc");
+    press("Apply");
+    pass(200);
+    enter("Location", "cellar");
+    press("Apply");
+    pass(3 * roundTrip);
+    answer("OK");
+    EXPECT_EQ(textsOf("Contact Info, Location"), "noc, cellar");
+    router.set(item(snmp), itemID, {contact("desk")});
+    pass(roundTrip);
+    EXPECT_EQ(textOf("Contact Info"), "desk");
+    press("Apply");
+    pass(3 * roundTrip);
+    EXPECT_EQ(contact.of(stored(snmp)), "desk");
+}
+
+// An item that has yet to be fetched
+
+TEST_F(FarRouter, AnItemsApplySendsWhatStoodThere) {
+    constexpr Number packet{9}, cache{4};
+    for (const bool closes : {false, true}) {
+        link->delay = [] { return 0; };
+        open("IP", "DNS");
+        closeAll();
+        router.set(item(dns), itemID, {packet(1000)});
+        wait(10000);
+        moveAway();
+        open("IP", "DNS");
+        enter("Cache Size", closes ? "5000" : "4000");
+        press("Apply");
+        closes ? close() : enter("Cache Size", "9999");
+        pass(4 * roundTrip);
+        EXPECT_EQ(cache.of(stored(dns)), closes ? 5000u : 4000u);
+        EXPECT_EQ(packet.of(stored(dns)), 1000u);
+        EXPECT_EQ(closes ? "9999" : textOf("Cache Size"), "9999");
+        closeAll();
+    }
+}
+
+// Answers that never come
+
+class SilentRouter : public FarRouter {
+protected:
+    static constexpr unsigned aMinute = 65000;
+};
+
+TEST_F(SilentRouter, TheRowFollowsAgainAfterAMinute) {
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    moveAway();
+    choose("Interface", "ether5");
+    router.dropNext(CMD_SETOBJ);
+    press("Apply");
+    pass(aMinute);
+    EXPECT_TRUE(box().starts_with("No answer|")) << box();
+    answer("OK");
+    EXPECT_EQ(textOf("Interface"), "ether5");
+    router.set(list(addresses), 1, {sample::Address{2}("10.9.9.0")});
+    pass(roundTrip);
+    EXPECT_EQ(textOf("Network"), "10.9.9.0");
+    press("OK");
+    pass(roundTrip);
+    EXPECT_EQ(title(), "Address List");
+}
+
+TEST_F(SilentRouter, ALateAddStillGivesTheObjectItsId) {
+    open("IP", "Addresses");
+    add();
+    moveAway();
+    enter("Address", "192.0.2.77/24");
+    choose("Interface", "ether5");
+    router.delayNext(CMD_ADDOBJ, aMinute + 5000);
+    press("Apply");
+    pass(aMinute);
+    answer("OK");
+    pass(10000);
+    EXPECT_EQ(title(), "Address <192.0.2.77/24>");
+    press("Disable");
+    pass(2 * roundTrip);
+    raise("Address List");
+    EXPECT_EQ(flags("192.0.2.77/24"), "disabled");
+}
+
+TEST_F(SilentRouter, AnItemAsksAgainWhenItIsOpenedAgain) {
+    constexpr sample::Text contact{2};
+    router.dropNext(CMD_GET);
+    open("IP", "SNMP");
+    moveAway();
+    enter("Contact Info", "noc");
+    press("OK");
+    pass(aMinute);
+    EXPECT_TRUE(box().starts_with("No answer|")) << box();
+    answer("OK");
+    close();
+    open("IP", "SNMP");
+    pass(2 * roundTrip);
+    enter("Contact Info", "noc");
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_EQ(contact.of(stored(snmp)), "noc");
+}
+
+// What a refusal says and leaves
+
+TEST_F(CrossedSave, ARefusedRenameNamesTheObjectAsTheRouterKnowsIt) {
+    open("Interfaces");
+    openRow("vlan10");
+    turnTo("General");
+    const Text mac = textOf("MAC Address");
+    EXPECT_NE(mac, "");
+    moveAway();
+    refuseSave(1);
+    enter("Name", "ether2");
+    press("Apply");
+    pass(roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Interface <vlan10> - busy (12)");
+    EXPECT_EQ(textOf("MAC Address"), mac);
+    answer("OK");
+}
+
+// Lists
+
+TEST_F(FarRouter, ARefusedSubscriptionIsMadeAgainWhenAWindowOpens) {
+    int subscriptions = 0;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        const bool isOurs =
+            request.getU32(SYS_CMD) == CMD_SUBSCRIBE && request.getU32Array(SYS_TO) == addresses;
+        if (isOurs && ++subscriptions == 1) router.refuseNext(CMD_SUBSCRIBE, ERROR_BUSY);
+    };
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    for (const char* network : {"10.9.9.0", "10.9.8.0"}) {
+        router.set(list(addresses), 1, {sample::Address{2}(network)});
+        pass(10);
+        raise("Address List");
+        close();
+        open("IP", "Addresses");
+        EXPECT_EQ(cell("203.0.113.7/24", "Network"), network);
+    }
+    EXPECT_EQ(subscriptions, 2);
+    link->onArriving = {};
+}
+
+class ListInPages : public FarRouter {
+protected:
+    void serve(unsigned size, unsigned pageSize, sample::Text name) {
+        while (rules().size()) router.change(rules(), rules().ids()[0], {});
+        for (unsigned i = 0; i < size; ++i) router.insert(rules(), {name(std::to_string(1000 + i).c_str())});
+        router.pageSize = pageSize;
+        named = name;
+    }
+    Section& rules() { return list(path); }
+    Text held() {
+        Texts names;
+        rules().visit(noID, 0, [&](unsigned, nv::message& rule) {
+            names.push_back(named.of(rule).c_str());
+            return true;
+        });
+        return join(names);
+    }
+
+    Path path;
+
+private:
+    sample::Text named{};
+};
+
+TEST_F(ListInPages, KeepsItsOrderWhenARowIsRefused) {
+    path = {14, 3};
+    serve(250, 100, sample::Text{1});
+    open("IP", "DNS");
+    press("Static");
+    moveAway();
+    bool isFirst = true;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        if (request.getU32(SYS_CMD) == CMD_SETOBJ && std::exchange(isFirst, false))
+            router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+    };
+    for (const char* button : {"Disable", "Enable"}) {
+        table()->requestFocus();
+        testdesk::stroke('A', false, true);
+        press(button);
+        pass(2 * roundTrip); // the refusal has made the client fetch the list again
+        if (isFirst || button == Text("Disable")) answer("OK");
+    }
+    pass(10 * roundTrip);
+    EXPECT_EQ(column("Name"), held());
+    link->onArriving = {};
+}
+
+TEST_F(ListInPages, LosesNoRowThatMovesToAnEarlierPage) {
+    path = {64, 1};
+    serve(9, 3, sample::Text{2});
+    open("IP", "TFTP");
+    openRow(8);
+    raise("TFTP");
+    moveAway();
+    bool isBetweenPages = false;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        isBetweenPages |= request.getU32(SYS_CMD) == CMD_GETALL && request.getU32Array(SYS_TO) == path;
+    };
+    while (!isBetweenPages) pass(50);
+    dragRow(8, 0);
+    for (int i = 0; i < 100; ++i) {
+        pass(100);
+        ASSERT_EQ(rowCount(), 9) << i;
+    }
+    EXPECT_EQ(column("Req. Filename"), held());
+    EXPECT_EQ(frames().size(), 2u);
+    link->onArriving = {};
+}
+
+} // namespace
