@@ -34,10 +34,11 @@ struct LookUp {
     char* buffer; // the caller's buffer, valid until the answer comes or the look-up is cancelled
     int size;
     std::optional<Host> answer; // waits here while a test holds the look-ups (holdLookUps)
+    bool answered = false;
 };
 
 struct LookUps {
-    std::map<HANDLE, LookUp> started; // kept until cancelled: an answer may still wait in the queue
+    std::map<HANDLE, LookUp> started; // an answered one can be cancelled while its answer is in the queue
     std::vector<Host> known;          // the hosts that tests have added
     bool held = false;
 };
@@ -77,6 +78,7 @@ void finish(HANDLE handle, const Host& host) {
         lookUp.answer = host;
         return;
     }
+    lookUp.answered = true;
     int error = host.error ? host.error : fill(lookUp.buffer, lookUp.size, host);
     PostMessageA(lookUp.window, lookUp.message, handle, static_cast<long>(error) << 16);
 }
@@ -102,7 +104,15 @@ Host resolve(DWORD address) {
 bool isKnownAs(const Host& host, const std::string& name) { return host.name == name; }
 bool isKnownAs(const Host& host, DWORD address) { return host.address == address; }
 
+void forgetFinished() {
+    std::erase_if(lookUps().started, [](const auto& started) {
+        const auto& [handle, lookUp] = started;
+        return lookUp.answered && !isPosted(lookUp.window, lookUp.message, handle);
+    });
+}
+
 template<class Key> HANDLE start(HWND window, UINT message, Key key, char* buffer, int size) {
+    forgetFinished();
     HANDLE handle = newHandle();
     lookUps().started[handle] = {window, message, buffer, size, {}};
     if (lookUps().known.empty()) {

@@ -20,6 +20,7 @@ void runInLoop(std::function<void()> callback);
 
 // Removes posted messages that nobody has taken yet (a cancelled look-up leaves none behind).
 void removePosted(HWND window, UINT message, WPARAM wParam);
+bool isPosted(HWND window, UINT message, WPARAM wParam); // and nobody has taken it yet
 
 // Waits until a callback has run or the other descriptor can be read, for at most `milliseconds` (0: doesn't
 // wait, -1: no limit). Only the message queue and the test desktop call this.

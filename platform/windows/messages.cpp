@@ -134,10 +134,19 @@ BOOL PostMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 
 void PostQuitMessage(int exitCode) { queue().exitCode = exitCode; }
 
-void removePosted(HWND window, UINT message, WPARAM wParam) {
-    std::erase_if(queue().posted, [&](const MSG& posted) {
+static auto isMessage(HWND window, UINT message, WPARAM wParam) {
+    return [=](const MSG& posted) {
         return posted.hwnd == window && posted.message == message && posted.wParam == wParam;
-    });
+    };
+}
+
+void removePosted(HWND window, UINT message, WPARAM wParam) {
+    std::erase_if(queue().posted, isMessage(window, message, wParam));
+}
+
+bool isPosted(HWND window, UINT message, WPARAM wParam) {
+    const auto& posted = queue().posted;
+    return std::any_of(posted.begin(), posted.end(), isMessage(window, message, wParam));
 }
 
 void dropMessagesOf(HWND window) {

@@ -10,6 +10,7 @@
 #include "platform/desktop.h"
 #include "platform/system.h"
 #include "platform/testing.h"
+#include "tests/heap.h"
 #include "tests/platform/windowclass.h"
 
 namespace {
@@ -248,6 +249,18 @@ TEST_F(LookUps, TellWhyNothingWasFound) {
         find(name, size);
         EXPECT_EQ(next(), long(error) << 16);
     }
+}
+
+TEST_F(LookUps, LeaveNothingBehind) {
+    const auto measure = [this] {
+        for (int i = 0; i < 100; ++i) {
+            find("router.lan");
+            next();
+        }
+        return bytesOnHeap();
+    };
+    const std::size_t before = measure();
+    EXPECT_LT(measure(), before + 1000);
 }
 
 TEST_F(LookUps, ACancelledOneIsNotHeardOfAgain) {
