@@ -121,7 +121,10 @@ void X11Display::describe(const Window& window) {
 
     constexpr std::uint32_t position = 1 | 4, size = 2 | 8, smallest = 16, largest = 32, gravity = 512;
     const std::uint32_t width = widthOf(top.place), height = heightOf(top.place);
-    std::uint32_t sizes[18] = {position | size | smallest | gravity};
+    // A tiling manager gives the window this place when the user lets it float.
+    std::uint32_t sizes[18] = {position | size | smallest | gravity,
+                               static_cast<std::uint32_t>(top.place.left),
+                               static_cast<std::uint32_t>(top.place.top), width, height};
     sizes[5] = sizeable ? std::max(top.smallest.x, 1) : width;
     sizes[6] = sizeable ? std::max(top.smallest.y, 1) : height;
     if (!sizeable) {

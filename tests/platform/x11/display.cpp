@@ -90,6 +90,16 @@ TEST_F(X11, TellsTheWindowManagerWhenANewSizeIsPainted) {
     EXPECT_EQ(told(), 7u);
 }
 
+// A manager that tiles gives it to a window that the user lets float.
+TEST_F(X11, NamesThePlaceOfAWindow) {
+    const HWND window = open({100, 50, 400, 250});
+    display->mousePosition(); // by its answer the server has the window
+    Connection manager;
+    const auto hints = manager.numbers(window, "WM_NORMAL_HINTS");
+    ASSERT_EQ(hints.size(), 18u);
+    EXPECT_EQ(std::vector(&hints[1], &hints[5]), (std::vector<std::uint32_t>{100, 50, 300, 200}));
+}
+
 TEST_F(X11, GivesTheKeyboardToTheClickedWindow) {
     HWND first = open({0, 0, 200, 200}), second = open({300, 0, 500, 200});
     HWND popup = open({0, 300, 100, 400}, WS_POPUP, first);
