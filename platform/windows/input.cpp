@@ -246,9 +246,9 @@ bool take(const Attention& event, MSG&) {
     input().down[VK_SHIFT] = keys & MK_SHIFT;
     input().down[VK_CONTROL] = keys & MK_CONTROL;
     giveToTaker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
-    const Window* window = event.top ? findWindow(event.top) : nullptr;
-    userWentTo(window ? event.top : 0);
-    if (window && !window->isEnabled()) showWhoWaits(event.top);
+    const HWND top = IsWindow(event.top) ? event.top : 0;
+    userWentTo(top);
+    if (IsWindow(top) && !IsWindowEnabled(top)) showWhoWaits(top);
     return false;
 }
 

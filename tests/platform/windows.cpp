@@ -298,6 +298,15 @@ TEST_F(Windows, ThatCaptureTheMouseGetItFromEverywhere) {
     EXPECT_EQ(told, Told{});
 }
 
+TEST_F(Windows, MayGoWhenAnotherProgramGivesThemTheFocus) {
+    const HWND list = show(make("list", WS_POPUP, {110, 110, 150, 150}, main));
+    onMessage = [&](HWND window, UINT message) {
+        if (window == list && message == WM_ACTIVATE) DestroyWindow(list);
+    };
+    testdesk::switchTo(list);
+    EXPECT_FALSE(IsWindow(list));
+}
+
 TEST_F(Windows, OnlySomeKnowDoubleClicks) {
     const HWND plain = make("plain", WS_CHILD, {0, 0, 50, 50}, main);
     const HWND clicks = make("clicks", WS_CHILD, {50, 0, 100, 50}, main, 0, "clicks");
