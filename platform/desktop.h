@@ -213,6 +213,8 @@ constexpr UINT WM_NULL = 0, WM_CREATE = 1, WM_DESTROY = 2, WM_ACTIVATE = 6, WM_S
                WM_RBUTTONDBLCLK = 0x206, WM_MBUTTONDOWN = 0x207, WM_MBUTTONUP = 0x208,
                WM_MBUTTONDBLCLK = 0x209, WM_MOUSEWHEEL = 0x20A, WM_CUT = 0x300, WM_COPY = 0x301,
                WM_PASTE = 0x302, WM_CLEAR = 0x303, WM_UNDO = 0x304, WM_APP = 0x8000;
+// To the window that last had the mouse, when no window of ours has it any more
+constexpr UINT WM_MOUSELEAVE = 0x2A3;
 constexpr int WA_INACTIVE = 0, WA_ACTIVE = 1, WA_CLICKACTIVE = 2, HTCLIENT = 1, HTBORDER = 18;
 
 constexpr UINT EM_GETSEL = 0xB0, // lParam points to two LONG, which receive the start and the end

@@ -33,6 +33,7 @@ struct TopWindow {
 class DisplayListener {
 public:
     virtual void mouseMoved(POINT screen, DWORD time) = 0;
+    virtual void mouseLeft() = 0; // to another program's window, which may lie over ours
     virtual void buttonChanged(int button, bool down, POINT screen, DWORD time) = 0; // MK_LBUTTON, ...
     virtual void wheelTurned(int delta, POINT screen, DWORD time) = 0;
     // `text` holds the characters that the key press gives, as Windows-1252 bytes; repeats come as presses. A

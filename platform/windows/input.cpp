@@ -15,6 +15,7 @@ struct Move {
     POINT at;
     DWORD time;
 };
+struct Departure {};
 struct Button {
     UINT button;
     bool down;
@@ -46,7 +47,7 @@ struct Place {
 struct Close {
     HWND top;
 };
-using Event = std::variant<Move, Button, Wheel, Key, HeldKey, Attention, Place, Close>;
+using Event = std::variant<Move, Departure, Button, Wheel, Key, HeldKey, Attention, Place, Close>;
 
 struct Input : DisplayListener {
     std::deque<Event> events;
@@ -54,6 +55,7 @@ struct Input : DisplayListener {
 
     // As of the event handled last
     POINT mouse{};
+    HWND hovered = 0; // the window that the mouse was last on; 0 since it was told that the mouse has left
     UINT buttons = 0; // MK_ bits
     std::array<bool, 256> down{};
     int typedKey = 0;
@@ -67,9 +69,13 @@ struct Input : DisplayListener {
     } lastPress;
 
     void mouseMoved(POINT at, DWORD time) override {
-        if (!events.empty() && std::holds_alternative<Move>(events.back())) events.pop_back();
+        const auto isReplaced = [](const Event& event) {
+            return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
+        };
+        while (!events.empty() && isReplaced(events.back())) events.pop_back();
         events.push_back(Move{at, time});
     }
+    void mouseLeft() override { events.push_back(Departure{}); }
     void buttonChanged(int button, bool isDown, POINT at, DWORD time) override {
         events.push_back(Button{static_cast<UINT>(button), isDown, at, time});
     }
@@ -168,10 +174,22 @@ bool deliver(MSG& message, UINT number, UINT high, POINT at, DWORD time) {
     if (!window) return false;
     const POINT origin = clientOnScreen(*window);
     if (number != WM_MOUSEWHEEL) message.lParam = packed({at.x - origin.x, at.y - origin.y});
+    input().hovered = message.hwnd;
     return true;
 }
 
-bool take(const Move& move, MSG& message) { return deliver(message, WM_MOUSEMOVE, 0, move.at, move.time); }
+// The mouse is on no window of ours any more, or on one that is disabled, or the user has gone to another
+// program.
+bool tellDeparture(MSG& message) {
+    message = {std::exchange(input().hovered, 0), WM_MOUSELEAVE, 0, 0, GetTickCount(), input().mouse};
+    return message.hwnd;
+}
+
+bool take(const Move& move, MSG& message) {
+    return deliver(message, WM_MOUSEMOVE, 0, move.at, move.time) || tellDeparture(message);
+}
+
+bool take(const Departure&, MSG& message) { return tellDeparture(message); }
 
 bool take(const Wheel& wheel, MSG& message) {
     return deliver(message, WM_MOUSEWHEEL, static_cast<WORD>(wheel.delta), wheel.at, wheel.time);
@@ -240,7 +258,7 @@ bool take(const HeldKey& event, MSG&) {
 }
 
 // Held keys are forgotten only when the focus leaves the program, not when it moves between our windows.
-bool take(const Attention& event, MSG&) {
+bool take(const Attention& event, MSG& message) {
     if (!event.top) input().down = {}; // key releases in other programs are never reported to us
     const UINT keys = display().keyState();
     input().down[VK_SHIFT] = keys & MK_SHIFT;
@@ -248,6 +266,7 @@ bool take(const Attention& event, MSG&) {
     giveToTaker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
     const HWND top = IsWindow(event.top) ? event.top : 0;
     userWentTo(top);
+    if (!top) return tellDeparture(message);
     if (IsWindow(top) && !IsWindowEnabled(top)) showWhoWaits(top);
     return false;
 }

@@ -13,9 +13,11 @@ void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& liste
         return listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
     }
     case XCB_ENTER_NOTIFY:
-    case XCB_LEAVE_NOTIFY: {
+    case XCB_LEAVE_NOTIFY: { // after a move between our windows, the one that it enters comes last
         auto& moved = as<xcb_enter_notify_event_t>(event);
-        return listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+        listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+        if (kindOf(event) == XCB_LEAVE_NOTIFY) listener.mouseLeft();
+        return;
     }
     case XCB_BUTTON_PRESS:
         return buttonChanged(as<xcb_button_press_event_t>(event), true, listener);

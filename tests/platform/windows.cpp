@@ -298,6 +298,34 @@ TEST_F(Windows, ThatCaptureTheMouseGetItFromEverywhere) {
     EXPECT_EQ(told, Told{});
 }
 
+TEST_F(Windows, HearWhenTheMouseHasLeftThem) {
+    ShowWindow(make("pane", WS_CHILD, {10, 10, 100, 100}, main), SW_SHOWNA);
+    show(main);
+    std::string left;
+    onMessage = [&](HWND window, UINT message) {
+        if (message == WM_MOUSELEAVE) left += names[window];
+    };
+    const struct {
+        const char* where;
+        std::function<void()> go;
+        const char* left;
+    } ways[] = {{"within", [] { testdesk::moveMouse(116, 121); }, ""},
+                {"away", [] { testdesk::moveMouse(20, 30); }, "pane"},
+                {"to another program with the keys", [] { testdesk::switchTo(0); }, "pane"},
+                {"behind a box",
+                 [this] {
+                     EnableWindow(main, false);
+                     testdesk::moveMouse(116, 121);
+                     testdesk::moveMouse(117, 121);
+                 },
+                 "pane"}};
+    for (const auto& [where, go, expected] : ways) {
+        testdesk::moveMouse(115, 120);
+        go();
+        EXPECT_EQ(std::exchange(left, ""), expected) << where;
+    }
+}
+
 TEST_F(Windows, MayGoWhenAnotherProgramGivesThemTheFocus) {
     const HWND list = show(make("list", WS_POPUP, {110, 110, 150, 150}, main));
     onMessage = [&](HWND window, UINT message) {

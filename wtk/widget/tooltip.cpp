@@ -131,6 +131,7 @@ bool isTracked(unsigned message) {
     case WM_KEYUP:
     case WM_CHAR:
     case WM_MOUSEMOVE:
+    case WM_MOUSELEAVE:
     case WM_LBUTTONDOWN:
     case WM_LBUTTONUP:
     case WM_RBUTTONDOWN:

@@ -210,6 +210,33 @@ TEST_F(X11, ForgetsKeysThatAreReleasedElsewhere) {
     user.keyUp(50);
 }
 
+TEST_F(X11, TellsWhenTheMouseGoesToAnotherProgramsWindow) {
+    open({0, 0, 200, 200});
+    open({200, 0, 400, 200});
+    const OtherProgram other([] {
+        User program;
+        const xcb_window_t window = xcb_generate_id(program.xcb);
+        xcb_create_window(program.xcb, 0, window, program.root, 50, 50, 100, 100, 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, 0, nullptr);
+        xcb_map_window(program.xcb, window);
+        program.getFocus(); // it is there
+        OtherProgram::isReady();
+        pause();
+    });
+    record.mouse = true;
+    const auto lastAt = [&](int x, int y) {
+        user.moveTo(x, y);
+        display->mousePosition(); // the events come ahead of the answer
+        display->dispatch(record);
+        return std::exchange(record.events, {}).back();
+    };
+    EXPECT_EQ(lastAt(10, 10), "mouse 10,10");
+    EXPECT_EQ(lastAt(60, 60), "left");
+    EXPECT_EQ(lastAt(20, 20), "mouse 20,20");
+    EXPECT_EQ(lastAt(220, 20), "mouse 220,20");
+    EXPECT_EQ(lastAt(500, 20), "left");
+}
+
 TEST_F(X11, KeepsPopupsAbove) {
     const RECT place{0, 0, 300, 300}, small{50, 50, 100, 100};
     HWND first = open(place), popup = open(small, WS_POPUP, first), second = open(place);

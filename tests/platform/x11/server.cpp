@@ -123,6 +123,9 @@ static std::string words(const POINT& point) {
 void Record::mouseMoved(POINT screen, DWORD) {
     if (mouse) events.push_back("mouse " + words(screen));
 }
+void Record::mouseLeft() {
+    if (mouse) events.push_back("left");
+}
 void Record::buttonChanged(int button, bool down, POINT screen, DWORD) {
     events.push_back((down ? "press " : "release ") + std::to_string(button) + " at " + words(screen));
 }

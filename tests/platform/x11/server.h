@@ -54,6 +54,7 @@ public:
     bool mouse = false; // whether moves are written down too
 
     void mouseMoved(POINT screen, DWORD time) override;
+    void mouseLeft() override;
     void buttonChanged(int button, bool down, POINT screen, DWORD time) override;
     void wheelTurned(int delta, POINT screen, DWORD time) override;
     void keyChanged(int key, bool down, const std::string& text, DWORD time) override;

@@ -63,6 +63,21 @@ TEST_F(TooltipTest, GoesAtTheNextKeyButtonOrMove) {
     }
 }
 
+TEST_F(TooltipTest, GoesWithTheMouseOrTheUserToAnotherProgram) {
+    add(host, "Reboot", {0, 0, 50, 20});
+    const std::function<void()> leaves[] = {[] { testdesk::moveMouse(900, 700); },
+                                            [] { testdesk::switchTo(0); }};
+    for (const auto& leave : leaves) {
+        for (int rest : {1000, 500}) { // also one that was about to appear
+            testdesk::moveMouse(10, 10);
+            testdesk::advance(rest);
+            leave();
+            testdesk::advance(1000);
+            EXPECT_FALSE(tooltipAt(10, 10)) << rest;
+        }
+    }
+}
+
 TEST_F(TooltipTest, IsTheParentsWhenAWindowHasNone) {
     IWindow* panel = add(host, "Panel", {0, 0, 100, 50});
     add(panel, "", {0, 0, 50, 20});
