@@ -46,6 +46,7 @@ void IWindow::destroy() {
     leaveParent();
     if (!lightweight) DestroyWindow(handle);
     handle = 0;
+    destroying = false;
     release();
 }
 

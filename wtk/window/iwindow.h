@@ -153,7 +153,7 @@ public:
     // Focus and mouse
     static IWindow* getFocusWindow();
     bool hasFocus() const;
-    bool requestFocus();
+    bool requestFocus(); // refused to a window that is disabled, behind a message box or being destroyed
     void activateTopParent();
     bool isActive() const;
     bool captureCursor();
@@ -219,7 +219,7 @@ private:
     template<class Handler> bool offerMouse(const Point& point, Handler handler);
     ICursor* findCursor(const Point& point);
 
-    bool destroying = false;
+    bool destroying = false; // until the window is gone: it may be created again
     bool visible = true;
     bool shown = false;
     bool enabled = true;

@@ -57,6 +57,7 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         return onDestroy(wParam, lParam, result);
     case WM_NCDESTROY:
         handle = 0;
+        destroying = false;
         release(); // the reference that createWindow took for the platform window
         return true;
     case WM_ACTIVATE:
@@ -169,7 +170,7 @@ static bool isInDisabledTop(HWND window) {
 
 bool IWindow::requestFocus() {
     if (hasFocus() || !handle) return true;
-    if (!enabled || isInDisabledTop(handle)) return false;
+    if (!enabled || destroying || isInDisabledTop(handle)) return false;
     const Reference<IWindow> kept = this;
     giveFocusTo(this);
     if (!hasFocus()) return false;
@@ -240,6 +241,7 @@ bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long*
 // Mouse
 
 bool IWindow::captureCursor() {
+    if (destroying) return false;
     captureWindow = this;
     return SetCapture(getHandle());
 }

@@ -121,6 +121,38 @@ TEST_F(WindowLife, LosesTheFocusWhenHidden) {
     EXPECT_FALSE(button->hasFocus());
 }
 
+// As an add-on's window may do.
+template<class Kind> struct Clinging : Kind {
+    void destroyed() override {
+        EXPECT_FALSE(this->requestFocus());
+        EXPECT_FALSE(this->captureCursor());
+    }
+};
+
+TEST_F(WindowLife, TakesNeitherFocusNorMouseWhileItEnds) {
+    host->add(new Clinging<Box>);
+    host->add(new Clinging<HeavyBox>);
+    while (IWindow* window = host->getLastChild()) {
+        window->destroy();
+        EXPECT_FALSE(GetCapture());
+        testdesk::stroke('A');
+        testdesk::moveMouse(5, 5);
+    }
+}
+
+TEST_F(WindowLife, MayBeginAndEndAgain) {
+    const Reference<IWindow> light = new Box, heavy = new HeavyBox;
+    for (IWindow* window : {light.get(), heavy.get()}) {
+        for (int life = 0; life < 2; ++life) {
+            host->add(window);
+            EXPECT_TRUE(window->requestFocus());
+            EXPECT_TRUE(window->hasFocus());
+            window->destroy();
+            EXPECT_FALSE(window->isRealized());
+        }
+    }
+}
+
 TEST(WindowTree, AWalkMayRemoveTheChildItStandsOn) {
     for (unsigned removed : {0b1111u, 0b0110u, 0b1010u, 0b1001u}) {
         const Reference<IWindow> pane = new IWindow;
