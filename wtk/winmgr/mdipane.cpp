@@ -142,7 +142,8 @@ void MDIPane::makeRoomAfterGrowing(const Rect& before) {
     if (back.x || back.y) setBounds(nullptr, {now.corner() - back, now.size()}, 0);
 }
 
-// Keeps the caption within reach. A maximised frame fills the area, with its border just outside.
+// Keeps as much of the caption within reach as a user can leave there. A maximised frame fills the area, with
+// its border just outside.
 void MDIPane::fitIntoDesktop(const Rect& area) {
     if (maximized) {
         const Rect around = Rect(area).extend({2, 4, 3, 4});
@@ -150,11 +151,16 @@ void MDIPane::fitIntoDesktop(const Rect& area) {
         setBounds(nullptr, {{-2, -3}, size}, SWP_DEFERERASE);
         return;
     }
-    const Point farthest(area.right - 16, area.bottom - getCaptionHeight());
+    const Point farthest(area.right - reachRight, area.bottom - getCaptionHeight());
     const Point corner = smaller(restoreBounds.corner(), farthest);
     // The right and bottom edges don't move with the corner, so they may stay beyond the desktop.
-    const Point end = restoreBounds.corner() + smaller(restoreBounds.size(), area.size());
-    const Rect bounds(corner, end - corner);
+    const Point end =
+        larger(restoreBounds.corner() + smaller(restoreBounds.size(), area.size()), {reachLeft, 0});
+    Rect bounds(corner, end - corner);
+    if (staysWhole) {
+        bounds = restoreBounds;
+        fitWindowInTheRect(bounds, natural(this), area);
+    }
     if (!(bounds == getBounds())) setBounds(nullptr, bounds, 0);
 }
 
@@ -163,6 +169,8 @@ void MDIPane::maximize(bool on) {
     maximized = on;
     closeHot = maximizeHot = false; // the buttons move away from under the mouse
     if (castTo<MDIDesktop>(getParent())) fitIntoDesktop(getParent()->getClientAreaBounds());
+    const Point size = restoreBounds.size();
+    if (!maximized && !(withinLimits(this, size) == size)) relayoutNow(nullptr); // the form has grown since
     invalidateCaption();
 }
 

@@ -31,6 +31,9 @@ public:
 
     // What its desktop needs
     void fitIntoDesktop(const Rect& area);
+    // Keeps the frame wholly in the desktop, as far as there is room, until the user moves or sizes it: a
+    // frame may be restored before the main window has its final size.
+    void stayWhole() { staysWhole = true; }
     void invalidateCaption();
     // Captures the mouse if it is on the border, and shows the sizing cursor; the frame releases the capture
     // when the mouse leaves the border. Returns whether the mouse is on the border.
@@ -50,6 +53,10 @@ public:
     void setText(const string& text) override;
 
 private:
+    // How much of the caption stays in the desktop when the frame leaves it at the left, where both buttons
+    // must be seen, and at the right
+    static constexpr int reachLeft = 44, reachRight = 16;
+
     enum class Action { none, moving, sizing, closing, maximizing }; // what the pressed mouse button does
     struct Caption {
         Rect area, closeButton, maximizeButton;
@@ -81,7 +88,7 @@ private:
     Reference<IWindow> lastFocused; // the window inside that gets the focus when the frame does
     Reference<IWindow> captionWidget;
     Rect restoreBounds; // where the user put the frame; all 0 before the first layout
-    bool maximized = false;
+    bool maximized = false, staysWhole = false;
     bool relayoutWaits = false;
 
     Action action = Action::none;

@@ -8,9 +8,6 @@
 
 // How the mouse moves, sizes, maximises and closes a frame.
 
-static constexpr int reachLeft = 44; // enough to see both buttons
-static constexpr int reachRight = 16;
-
 bool MDIPane::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
     const Point point(lParam);
     switch (message) {
@@ -169,19 +166,22 @@ void MDIPane::moveTo(const Point& screen) {
     place(bounds);
 }
 
-// Only the dragged edges move: not beyond the desktop, and not so far that the frame falls below its smallest
-// size.
+// Only the dragged edges move: not beyond the desktop, not so far that the frame falls below its smallest
+// size, and not so far that its caption gets out of reach, which comes first.
 void MDIPane::sizeTo(const Point& screen) {
     const Rect area = getParent()->getClientAreaBounds();
     const Point smallest = computeSize(0, 0);
     const Point distance = screen - anchor;
     Rect bounds = startBounds;
     if (edges.x < 0)
-        bounds.left = std::min(std::max(bounds.left + distance.x, area.left), bounds.right - smallest.x);
+        bounds.left = std::min({std::max(bounds.left + distance.x, area.left), bounds.right - smallest.x,
+                                area.right - reachRight});
     if (edges.x > 0)
-        bounds.right = std::max(std::min(bounds.right + distance.x, area.right), bounds.left + smallest.x);
+        bounds.right = std::max({std::min(bounds.right + distance.x, area.right), bounds.left + smallest.x,
+                                 area.left + reachLeft});
     if (edges.y < 0)
-        bounds.top = std::min(std::max(bounds.top + distance.y, area.top), bounds.bottom - smallest.y);
+        bounds.top = std::max(area.top, std::min({bounds.top + distance.y, bounds.bottom - smallest.y,
+                                                  area.bottom - getCaptionHeight()}));
     if (edges.y > 0)
         bounds.bottom = std::max(std::min(bounds.bottom + distance.y, area.bottom), bounds.top + smallest.y);
     place(bounds);
@@ -191,5 +191,6 @@ void MDIPane::place(const Rect& bounds) {
     if (bounds == getBounds()) return;
     setBounds(nullptr, bounds, SWP_DEFERERASE);
     restoreBounds = bounds;
+    staysWhole = false;
     getParent()->update();
 }

@@ -9,6 +9,7 @@
 #include "wtk/window/boundscontext.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
+#include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
 
 namespace {
@@ -293,6 +294,7 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     opened.persistent = getPersistent(window);
     windows.push_back(opened);
     window->setBounds(nullptr, place, 0);
+    if (auto* frame = record ? castTo<MDIPane>(window) : nullptr) frame->stayWhole();
     window->maximize(settings && readMaximized(settings));
     if (settings && opened.persistent) opened.persistent->load(settings);
     window->setVisible(true);

@@ -23,6 +23,14 @@ public:
     int paints = 0;
 };
 
+// One that grows while it is shown.
+struct Form : Box {
+    Point computeSize(int width, int height) override {
+        return {std::max<int>(width, needed.x), std::max<int>(height, needed.y)};
+    }
+    Point needed;
+};
+
 // A desktop of 400 x 300 at the screen's corner. Captions are 21 high.
 class Frames : public WindowTest {
 protected:
@@ -231,13 +239,27 @@ TEST_F(Frames, AreSizedByTheirEdgesAndCornersAsFarAsTheyCan) {
     }
 }
 
-TEST_F(Frames, MoveBackWhenTheyGrowOverTheEdge) {
-    struct Form : Box {
-        Point computeSize(int width, int height) override {
-            return {std::max<int>(width, needed.x), std::max<int>(height, needed.y)};
-        }
-        Point needed;
+TEST_F(Frames, KeepTheirCaptionWithinReachWhenTheyAreSized) {
+    MDIPane* pane = open("A", {100, 100, 300, 200});
+    const struct {
+        Rect start;
+        Point from, to;
+        Rect place;
+    } cases[] = {
+        {{-156, 100, 44, 200}, {42, 150}, {-100, 150}, {-156, 100, 44, 200}}, // the right edge
+        {{384, 100, 584, 200}, {386, 150}, {399, 150}, {384, 100, 584, 200}}, // the left edge
+        {{-100, 100, 100, 200}, {98, 150}, {-100, 150}, {-100, 100, 44, 200}},
+        {{100, 250, 300, 350}, {200, 251}, {200, 299}, {100, 279, 300, 350}}, // the upper edge
+        {{100, 10, 300, 40}, {200, 11}, {200, 1}, {100, 0, 300, 40}},         // of one that is cut off
     };
+    for (const auto& [start, from, to, place] : cases) {
+        pane->setBounds(nullptr, start, 0);
+        drag(from, to);
+        EXPECT_EQ(pane->getBounds(), place);
+    }
+}
+
+TEST_F(Frames, MoveBackWhenTheyGrowOverTheEdge) {
     const auto grown = [this](const Rect& place, const Point& needed) {
         auto* form = new Form;
         MDIPane* pane = open("A", place, form);
@@ -269,6 +291,24 @@ TEST_F(Frames, FillTheDesktopAndComeBack) {
 
     testdesk::click(270, 110); // the button
     EXPECT_TRUE(pane->isMaximized());
+}
+
+TEST_F(Frames, ComeBackAsLargeAsTheirFormHasBecomeMeanwhile) {
+    auto* form = new Form;
+    MDIPane* pane = open("A", {100, 180, 300, 280}, form);
+    pane->maximize(true);
+    form->needed = {150, 150};
+    pane->relayout();
+    testdesk::advance(10);
+    pane->maximize(false);
+    EXPECT_EQ(pane->getBounds(), Rect(100, 122, 300, 300)); // 21 for the caption, and 7 for the border
+    EXPECT_EQ(pane->getRestoreBounds(), pane->getBounds());
+}
+
+TEST_F(Frames, StayWithinReachInANarrowerDesktop) {
+    MDIPane* pane = open("A", {-250, 100, 100, 200});
+    desktop->setBounds(nullptr, {0, 0, 150, 300}, 0);
+    EXPECT_EQ(pane->getBounds().right, 44);
 }
 
 TEST_F(Frames, ReturnToTheirPlaceWhenTheDesktopGrowsAgain) {

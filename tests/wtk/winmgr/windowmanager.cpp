@@ -206,6 +206,22 @@ TEST_F(WindowManager, ComesBackWithItsWindowsAsTheyLay) {
     EXPECT_EQ(GetWindow(top, GW_HWNDNEXT), third->window->getHandle());
 }
 
+// The main window may have to make room for its title after its windows have come back.
+TEST_F(WindowManager, WhatComesBackStaysWholeUntilTheUserMovesIt) {
+    open(first)->moveTo({100, 250, 300, 400});
+    restart();
+    answerAll();
+    Frame* frame = first->window;
+    main->desktop->setBounds(nullptr, {0, 0, 500, 380}, 0);
+    EXPECT_EQ(frame->getBounds(), Rect(100, 230, 300, 380));
+    testdesk::moveMouse(200, 240);
+    testdesk::press();
+    testdesk::moveMouse(200, 270);
+    testdesk::release();
+    main->desktop->setBounds(nullptr, {0, 0, 500, 370}, 0);
+    EXPECT_EQ(frame->getBounds(), Rect(100, 260, 300, 410));
+}
+
 TEST_F(WindowManager, WaitsSixSecondsForWhatTheRouterKeepsBack) {
     for (Producer* producer : {first.get(), second.get(), third.get()}) open(producer);
     restart();
