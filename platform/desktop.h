@@ -159,6 +159,9 @@ HWND GetActiveWindow();
 HWND SetCapture(HWND window);
 BOOL ReleaseCapture();
 HWND GetCapture();
+// Ends all that the mouse is held for, without effect: an open menu, a drag, the capture. The next click then
+// goes to the window under the mouse.
+void cancelMouse();
 BOOL GetCursorPos(POINT* screen);
 short GetKeyState(int key); // the key's state at the time of the message being handled
 inline bool isHeld(int key) { return GetKeyState(key) < 0; }
@@ -213,6 +216,8 @@ constexpr UINT WM_NULL = 0, WM_CREATE = 1, WM_DESTROY = 2, WM_ACTIVATE = 6, WM_S
                WM_RBUTTONDBLCLK = 0x206, WM_MBUTTONDOWN = 0x207, WM_MBUTTONUP = 0x208,
                WM_MBUTTONDBLCLK = 0x209, WM_MOUSEWHEEL = 0x20A, WM_CUT = 0x300, WM_COPY = 0x301,
                WM_PASTE = 0x302, WM_CLEAR = 0x303, WM_UNDO = 0x304, WM_APP = 0x8000;
+// To the window that has the capture, and loses it: what the mouse was held for ends without effect
+constexpr UINT WM_CANCELMODE = 0x1F;
 // To the window that last had the mouse, when no window of ours has it any more
 constexpr UINT WM_MOUSELEAVE = 0x2A3;
 constexpr int WA_INACTIVE = 0, WA_ACTIVE = 1, WA_CLICKACTIVE = 2, HTCLIENT = 1, HTBORDER = 18;

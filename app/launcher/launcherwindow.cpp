@@ -257,6 +257,11 @@ void LauncherWindow::onRelease(const Point& point) {
     if (picked) picked->activate(); // comes last, because the entry may destroy this window
 }
 
+void LauncherWindow::onCursorLost() {
+    endChoice();
+    highlight(nullptr);
+}
+
 void LauncherWindow::endChoice() {
     if (!opensLists) return;
     opensLists = false;

@@ -64,6 +64,7 @@ public:
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     bool onKeyDown(int key, int flags) override;
     void onFocusLost() override { endChoice(); }
+    void onCursorLost() override;
     void paint(IDC* dc) override;
 
 private:

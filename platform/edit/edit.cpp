@@ -91,6 +91,7 @@ LRESULT Edit::answer(UINT message, WPARAM wParam, LPARAM lParam) {
         moveMouse(pointOf(lParam));
         return 0;
     case WM_LBUTTONUP:
+    case WM_CANCELMODE:
         releaseMouse();
         return 0;
     case WM_RBUTTONUP:

@@ -168,7 +168,8 @@ void Drag::handleInput() {
             keys &= ~(MK_SHIFT | MK_CONTROL);
             keys |=
                 (GetKeyState(VK_SHIFT) < 0 ? MK_SHIFT : 0) | (GetKeyState(VK_CONTROL) < 0 ? MK_CONTROL : 0);
-            ask(message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE);
+            ask(message.message == WM_CANCELMODE ||
+                (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE));
         } else {
             keys = static_cast<WORD>(message.wParam);
             mouse = message.pt;

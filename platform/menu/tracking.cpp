@@ -165,6 +165,9 @@ void Tracker::take(const MSG& message) {
         return pressKey(static_cast<int>(message.wParam), message.lParam & KEY_REPEATS);
     case WM_ACTIVATE:
         if (!message.wParam) finish(0); // the user went to another program
+        return;
+    case WM_CANCELMODE:
+        finish(0);
     }
 }
 

@@ -67,6 +67,9 @@ LRESULT DefWindowProcA(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
             PostMessageA(top.handle, WM_CLOSE, 0, 0);
         return 0;
     }
+    case WM_CANCELMODE:
+        if (GetCapture() == handle) ReleaseCapture();
+        return 0;
     case WM_CLOSE:
         DestroyWindow(handle);
         return 0;

@@ -300,6 +300,11 @@ bool takeInput(MSG& message) {
 
 void takeAllInput(InputTaker taker) { input().taker = std::move(taker); }
 
+void cancelMouse() {
+    giveToTaker({0, WM_CANCELMODE, 0, 0, GetTickCount(), input().mouse});
+    SendMessageA(GetCapture(), WM_CANCELMODE, 0, 0);
+}
+
 POINT lastMousePosition() { return input().mouse; }
 
 BOOL TranslateMessage(const MSG* message) {

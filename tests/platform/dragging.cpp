@@ -94,6 +94,13 @@ TEST_F(DragTest, EndsWithoutADrop) {
         const char* told;
     } cases[] = {
         {"Escape", [] { testdesk::stroke(VK_ESCAPE); }, DRAGDROP_S_CANCEL, "enter leave "},
+        {"a message box",
+         [] {
+             testdesk::press();
+             cancelMouse();
+             testdesk::release();
+         },
+         DRAGDROP_S_CANCEL, "enter over leave "},
         {"nowhere",
          [] {
              testdesk::press();

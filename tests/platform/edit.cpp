@@ -174,6 +174,16 @@ TEST_F(EditControl, SelectsWithTheMouse) {
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(EditControl, SelectsNoFurtherWhenTheMouseIsTakenAway) {
+    set("alpha beta");
+    testdesk::moveMouse(113, 120);
+    testdesk::press();
+    cancelMouse();
+    testdesk::moveMouse(150, 120);
+    EXPECT_EQ(selection(), (std::pair{0, 0}));
+    EXPECT_EQ(GetCapture(), 0u);
+}
+
 TEST_F(EditControl, LeavesEnterToTheDialogWhenAsked) {
     make(ES_MULTILINE | ES_AUTOVSCROLL);
     EXPECT_EQ(SendMessageA(edit, WM_GETDLGCODE, 0, 0), 0x8D);

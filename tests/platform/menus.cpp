@@ -83,6 +83,15 @@ TEST_F(Menus, TheRepeatOfAKeyPicksNothing) {
     }
 }
 
+TEST_F(Menus, CloseWhenTheMouseIsTakenAway) {
+    bool hasStayed = false;
+    track([&] {
+        cancelMouse();
+        testdesk::whenMenuOpens([&] { hasStayed = true; });
+    });
+    EXPECT_FALSE(hasStayed);
+}
+
 TEST_F(Menus, AnswerWhatTheMouseChose) {
     const struct {
         POINT at;

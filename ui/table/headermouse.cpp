@@ -5,7 +5,10 @@
 void HeaderMouse::press(const Point& point) {
     resized = view.viewport.getResizeColumnAt(point);
     lastX = point.x;
-    if (resized != noColumn) return;
+    if (resized != noColumn) {
+        oldWidth = view.columns[resized].width;
+        return;
+    }
     const int column = view.viewport.getHeaderColumnAt(point);
     if (column == numberColumn || column >= firstDeclaredColumn) pressed = column;
     view.repaintNow();
@@ -30,6 +33,14 @@ void HeaderMouse::release(const Point& point) {
     if (column == noColumn) return;
     if (view.viewport.getHeaderColumnAt(point) == column) sortBy(column);
     view.repaintNow();
+}
+
+void HeaderMouse::callOff() {
+    if (resized != noColumn) {
+        view.columns[resized].width = oldWidth;
+        view.rearrange();
+    }
+    cancel();
 }
 
 // The first click of the double click has made the column the first sort key; the second reverses it.

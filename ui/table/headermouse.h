@@ -16,6 +16,7 @@ public:
     void release(const Point& point);
     void doubleClick(const Point& point);
     void cancel() { pressed = resized = noColumn; }
+    void callOff(); // and gives a column that is being resized its old width back
 
     int getPressedColumn() const { return pressed; }
     bool isAtEdge(const Point& point) const;
@@ -26,4 +27,5 @@ private:
     TableView& view;
     int pressed = noColumn, resized = noColumn;
     int lastX = 0; // the mouse's x at the last change of width
+    int oldWidth = 0;
 };

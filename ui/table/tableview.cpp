@@ -566,6 +566,12 @@ bool TableView::onLButtonUp(int, const Point& point) {
     return true;
 }
 
+void TableView::onCursorLost() {
+    headerMouse.callOff();
+    rowMouse.cancel();
+    invalidate(false);
+}
+
 bool TableView::onLButtonDblClick(int, const Point& point) {
     if (!viewport.getContentRect().includes(point)) return false;
     if (viewport.isInHeader(point))

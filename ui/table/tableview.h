@@ -140,6 +140,7 @@ public:
 
     bool onLButtonDown(int keys, const Point& point) override;
     bool onLButtonUp(int keys, const Point& point) override;
+    void onCursorLost() override;
     bool onLButtonDblClick(int keys, const Point& point) override;
     bool onRButtonUp(int keys, const Point& point) override;
     bool onMouseMove(int keys, const Point& point) override;

@@ -205,3 +205,5 @@ bool DropDownList::onLButtonUp(int keys, const Point& point) {
     }
     return true;
 }
+
+void DropDownList::onCursorLost() { combo->setDroppedDown(false); }

@@ -26,6 +26,7 @@ public:
     bool onLButtonDown(int keys, const Point& point) override;
     bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int keys, const Point& point) override;
+    void onCursorLost() override;
     bool onMouseMove(int keys, const Point& point) override;
     bool onMouseWheel(int, const Point&, int delta) override;
 

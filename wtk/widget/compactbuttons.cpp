@@ -72,15 +72,23 @@ void CompactButtons::hoverOver(int index) {
     invalidate(false);
 }
 
-void CompactButtons::showingWindow(bool shows) {
+// For a mouse that rests where the stack has appeared.
+void CompactButtons::findMouse() {
     Point mouse;
-    if (!shows) {
-        hover = pressed = none;
-        releaseCursor();
-        // The stack may have appeared under a resting mouse.
-    } else if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) {
-        hoverOver(findButton(fromScreen(mouse)));
-    }
+    if (GetCursorPos(&mouse) && findWindowAt(mouse) == this) hoverOver(findButton(fromScreen(mouse)));
+}
+
+void CompactButtons::forgetMouse() {
+    hover = pressed = none;
+    releaseCursor();
+    invalidate(false);
+}
+
+void CompactButtons::showingWindow(bool shows) {
+    if (shows)
+        findMouse();
+    else
+        forgetMouse();
 }
 
 bool CompactButtons::onMouseMove(int, const Point& point) {
@@ -98,12 +106,13 @@ bool CompactButtons::onLButtonDown(int, const Point& point) {
 bool CompactButtons::onLButtonUp(int, const Point& point) {
     const Reference<IWindow> kept = this;
     const int released = findButton(point);
-    const int clicked = released == pressed ? pressed : none;
+    const int clicked = released == pressed && isEnabled() ? pressed : none;
     pressed = none;
     invalidate(false);
-    if (released == none || clicked != none) releaseCursor();
+    if (released == none) releaseCursor();
     if (clicked == none) return true;
+    forgetMouse(); // the listener may open a window over the buttons
     buttons[clicked].listeners.tell(createWidgetEvent(this));
-    if (isRealized() && isShown()) captureCursor(); // the mouse still hovers
+    findMouse();
     return true;
 }

@@ -27,6 +27,7 @@ public:
     bool onLButtonDown(int, const Point& point) override;
     bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
     bool onLButtonUp(int, const Point& point) override;
+    void onCursorLost() override { forgetMouse(); }
 
 private:
     struct Button {
@@ -40,6 +41,8 @@ private:
     int findButton(const Point& point); // the enabled button there, or `none`
     Rect getFrame(int index);
     void hoverOver(int index);
+    void findMouse();
+    void forgetMouse();
 
     Reference<IIcon> image, disabledImage;
     const Point size;

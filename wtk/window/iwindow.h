@@ -87,6 +87,11 @@ public:
     virtual void setForeground(const Color&) {}
     virtual int getDialogCode(const MSG* message); // DLGC_ bits: the keys that the window wants for itself
 
+    // The mouse was taken away while this window had captured it: a message box has opened, or another frame
+    // has come to the front. What the mouse was held for must end without effect. By default the window is
+    // told that the button was released far outside.
+    virtual void onCursorLost();
+
     // Realizing, for overrides of `realize`: each answers whether it worked.
     bool createLightweight(IWindow* parent);
     bool createWindow(IWindow* parent, const string& className, unsigned style, unsigned exStyle,
@@ -156,7 +161,7 @@ public:
     bool requestFocus(); // refused to a window that is disabled, behind a message box or being destroyed
     void activateTopParent();
     bool isActive() const;
-    bool captureCursor();
+    bool captureCursor(); // refused behind a message box, and to a window that is being destroyed
     bool releaseCursor();
     bool hasCapturedCursor() const;
     bool showCursor(bool show);
@@ -215,6 +220,7 @@ private:
     static void tellFocused();
     void dropFocus();
     void dropInput(); // gives up the focus and the mouse capture, if this window has them
+    void loseCursor();
     bool onKeyMessage(unsigned message, unsigned wParam, long lParam, long* result);
     template<class Handler> bool offerMouse(const Point& point, Handler handler);
     ICursor* findCursor(const Point& point);

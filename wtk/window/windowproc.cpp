@@ -74,6 +74,9 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         return toolkitPaints;
     case WM_SYSCOLORCHANGE:
         return onSysColorChange(wParam, lParam, result);
+    case WM_CANCELMODE:
+        loseCursor();
+        return false;
     case WM_SETCURSOR:
         return onSetCursor(lParam, result);
     case WM_GETMINMAXINFO:
@@ -241,7 +244,7 @@ bool IWindow::onKeyMessage(unsigned message, unsigned wParam, long lParam, long*
 // Mouse
 
 bool IWindow::captureCursor() {
-    if (destroying) return false;
+    if (destroying || isInDisabledTop(getHandle())) return false;
     captureWindow = this;
     return SetCapture(getHandle());
 }
@@ -251,6 +254,15 @@ bool IWindow::releaseCursor() {
     captureWindow = nullptr;
     return ReleaseCapture();
 }
+
+void IWindow::loseCursor() {
+    const Reference<IWindow> holder = captureWindow;
+    if (!holder || holder->handle != handle) return;
+    holder->releaseCursor();
+    holder->onCursorLost();
+}
+
+void IWindow::onCursorLost() { onLButtonUp(0, {-0x8000, -0x8000}); }
 
 bool IWindow::hasCapturedCursor() const { return captureWindow == this && GetCapture() == handle; }
 

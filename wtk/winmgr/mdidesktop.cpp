@@ -60,7 +60,17 @@ static void raise(IWindow* pane) {
     if (pane->isRealized()) SetWindowPos(pane->getHandle(), HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
 }
 
+// What another frame held the mouse for ends, be it only a highlighted button: the user no longer sees it,
+// and must not click it.
+static void takeMouseFromOthers(IWindow* pane) {
+    const HWND holder = GetCapture();
+    IWindow* window = IWindow::findWindow(holder);
+    IWindow* top = window ? window->getTopParent() : nullptr;
+    if (top && top != pane && castTo<MDIPane>(top)) SendMessageA(holder, WM_CANCELMODE, 0, 0);
+}
+
 void MDIDesktop::bringToFront(IWindow* pane) {
+    takeMouseFromOthers(pane);
     const auto found = std::find(panes.begin(), panes.end(), pane);
     if (found != panes.end()) {
         std::rotate(panes.begin(), found, found + 1);

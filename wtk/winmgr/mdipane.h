@@ -42,6 +42,7 @@ public:
     void realize(IWindow* parent) override;
     void destroyed() override;
     ICursor* getCursor(const Point& point) override;
+    void onCursorLost() override;
     void activate() override;
     void onFocus() override;
     void doRelayout() override; // deferred to a timer, so that many calls cause one layout

@@ -104,6 +104,14 @@ void MDIPane::end() {
     invalidateCaption();
 }
 
+void MDIPane::onCursorLost() {
+    const Action ended = action;
+    end();
+    if (ended == Action::moving || ended == Action::sizing) place(startBounds);
+    closeHot = maximizeHot = false;
+    invalidateCaption();
+}
+
 // Shows the move cursor when the caption is held without moving; a move shows that cursor at once.
 void MDIPane::showMoveCursor(IEvent*) {
     moveCursorTimer = noTimer;

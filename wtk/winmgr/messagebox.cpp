@@ -136,6 +136,7 @@ void MessageBox::show() {
         enableMainWindow(false);
         shownBoxes().push_back(this);
     }
+    cancelMouse();
     const Rect area = getWorkArea();
     const Point size = getSizeOnScreen(), spare = area.size() - size;
     setBounds(nullptr, {area.corner() + Point(spare.x / 2, spare.y / 2), size}, 0);

@@ -1,9 +1,11 @@
 #include "app/launcher/launcher.h"
 
 #include "api/routing/proxy.h"
+#include "app/application.h"
 #include "app/launcher/launcherwindow.h"
 #include "tests/print.h"
 #include "tests/wtk/widgettest.h"
+#include "wtk/winmgr/messagebox.h"
 
 namespace {
 
@@ -190,6 +192,27 @@ TEST_F(LauncherMouse, EscapeAndAnotherProgramCloseTheLists) {
     click(at(1));
     testdesk::switchTo(0);
     EXPECT_EQ(listAt(at(1, 1)), "");
+}
+
+TEST_F(LauncherMouse, AMessageBoxTakesTheMouse) {
+    struct : IAppHooks {
+        IWindow* start() override { return window; }
+        IWindow* window = nullptr;
+    } app;
+    app.window = host;
+    prepareApp(&app);
+    testdesk::moveMouse(at(1).x, at(1).y);
+    for (const char* when : {"only highlighted", "with an open list"}) {
+        const Reference<IMessageBox> box = showMessageBox("Title", "Text", nullptr);
+        EXPECT_EQ(listAt(at(1, 1)), "") << when;
+        click(at(1));
+        EXPECT_EQ(listAt(at(1, 1)), "") << when;
+        box->close();
+        click(at(1));
+        EXPECT_EQ(listAt(at(1, 1)), "Pool Routes ");
+    }
+    app.window = nullptr;
+    prepareApp(&app);
 }
 
 TEST_F(LauncherMouse, AClickWithControlAndShiftOnlySwitchesTheMessageDump) {

@@ -178,6 +178,28 @@ TEST_F(TableInput, AColumnsEdgeIsDraggedWithinTheView) {
     EXPECT_FALSE(table->hasSelection());
 }
 
+// As when a message box opens.
+TEST_F(TableInput, WhatWasDraggedStaysWhenTheMouseIsTakenAway) {
+    const int& width = table->columns[firstDeclaredColumn].width;
+    moveMouse(130, headerY);
+    press();
+    moveMouse(150, headerY);
+    ASSERT_EQ(width, 120);
+    cancelMouse();
+    EXPECT_EQ(width, 100);
+    moveMouse(160, headerY);
+    release();
+    EXPECT_EQ(width, 100);
+
+    table->setMoveListener(noteRowEvent("move"));
+    dragTo(2, rowY(5));
+    EXPECT_NE(table->getCursor({}), getSystemCursor(IDC_ARROW));
+    cancelMouse();
+    EXPECT_EQ(table->getCursor({}), getSystemCursor(IDC_ARROW));
+    release();
+    EXPECT_EQ(takeEvents(), "");
+}
+
 TEST_F(TableInput, TheWheelAndTheBarScroll) {
     moveMouse(nameX, rowY(0));
     turnWheel(-240);

@@ -60,6 +60,14 @@ TEST_F(CompactButtonsTest, LetTheMouseGoWhenTheyAreHidden) {
     EXPECT_TRUE(buttons->hasCapturedCursor());
 }
 
+TEST_F(CompactButtonsTest, StayQuietWhenTheyAreDisabledUnderTheMouse) {
+    testdesk::moveMouse(12, 12);
+    buttons->setEnabled(false);
+    testdesk::press();
+    testdesk::release();
+    EXPECT_EQ(clicks[0], 0);
+}
+
 TEST_F(CompactButtonsTest, StayQuietWhileDisabledAndWhereThereIsNone) {
     buttons->setButtonEnabled(0, false);
     testdesk::click(12, 12);

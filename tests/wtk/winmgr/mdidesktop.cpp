@@ -169,6 +169,43 @@ TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     EXPECT_EQ(stroke(VK_RETURN), "none"); // presses OK
 }
 
+// Both fill the desktop, so their buttons lie at the same place.
+TEST_F(Frames, TheOneThatIsSeenIsClosed) {
+    const std::function<void()> ways[] = {[] { testdesk::stroke(VK_F6); },
+                                          [] { testdesk::stroke(VK_TAB, false, true); },
+                                          [] { testdesk::stroke(VK_F6, true); }};
+    for (const auto& bringToFront : ways) {
+        const Reference<MDIPane> lower = open("A", {0, 0, 200, 200}), upper = open("B", {0, 0, 200, 200});
+        for (MDIPane* pane : {lower.get(), upper.get()}) pane->maximize(true);
+        testdesk::moveMouse(390, 10);
+        bringToFront();
+        testdesk::press();
+        testdesk::release();
+        EXPECT_EQ(getActive(), "B");
+        upper->destroy();
+        testdesk::advance(1000);
+    }
+}
+
+TEST_F(Frames, WhatAFrameThatGetsCoveredWasDraggedForEndsWithoutEffect) {
+    const Rect place(100, 100, 300, 200);
+    const Reference<MDIPane> pane = open("A", place), other = open("B", {350, 250, 390, 290});
+    for (Point from : {Point(150, 110), Point(299, 199), Point(270, 110), Point(290, 110)}) {
+        pane->requestFocus();
+        testdesk::moveMouse(from.x, from.y);
+        testdesk::press();
+        testdesk::moveMouse(from.x + 5, from.y + 5);
+        testdesk::stroke(VK_F6);
+        EXPECT_FALSE(GetCapture());
+        testdesk::release();
+        testdesk::advance(1000);
+        ASSERT_TRUE(pane->isRealized());
+        EXPECT_FALSE(pane->isMaximized());
+        EXPECT_EQ(pane->getBounds(), place);
+        EXPECT_EQ(getActive(), "B");
+    }
+}
+
 TEST_F(Frames, TheFocusComesBackToWhereItWas) {
     MDIPane* pane = open("A", {0, 0, 200, 200});
     auto* last = new Field;
