@@ -143,6 +143,15 @@ TEST_F(FramesBehindABox, LeaveItTheFocusWhenOneOfThemCloses) {
     EXPECT_EQ(answer, "No");
 }
 
+TEST_F(FramesBehindABox, AreNotClosedByAClickBesideIt) {
+    stroke(VK_RETURN);
+    testdesk::moveMouse(188, 20); // the button is highlighted when the next box comes
+    showMessageBox("Title", "Text", nullptr);
+    testdesk::press();
+    testdesk::release();
+    EXPECT_EQ(getActive(), "A without focus");
+}
+
 TEST_F(Frames, TheKeysGoThroughTheirFieldsAndPressTheirButtons) {
     auto* field = new Field;
     MDIPane* pane = open("A", {0, 0, 300, 200}, field);
