@@ -37,7 +37,6 @@ public:
     explicit CommunityConvertor(IEnum* names) : names(names) {}
 
     bool isSet(const void*) override { return true; }
-    void clear(void*) override {}
     string describe() override { return "AS:number"; }
 
 protected:

@@ -81,11 +81,10 @@ protected:
     bool read(const string& text, NumberPair& value) override { return string2dateTime(text, &value); }
 };
 
-// Shows either the date or the time of day of one moment; changing the one keeps the other.
+// Shows either the date or the time of day of one moment; changing or clearing the one keeps the other.
 class ClockConvertor : public ValueConvertor<unsigned> {
 public:
     bool isSet(const void*) override { return true; }
-    void clear(void*) override {}
 
 protected:
     static bool join(unsigned& value, unsigned day, unsigned time) {
@@ -101,6 +100,9 @@ class ClockDateConvertor : public ClockConvertor {
 public:
     explicit ClockDateConvertor(bool mayBeNone) : mayBeNone(mayBeNone) {}
 
+    void clear(void* value) override {
+        setValueAt(value, mayBeNone ? noMoment : timeOf(valueAt<unsigned>(value)));
+    }
     string describe() override { return "date"; }
 
 protected:
@@ -123,6 +125,7 @@ private:
 
 class ClockTimeConvertor : public ClockConvertor {
 public:
+    void clear(void* value) override { setValueAt(value, dayOf(valueAt<unsigned>(value))); }
     string describe() override { return "time"; }
 
 protected:

@@ -142,10 +142,11 @@ protected:
 
 class FixedPointConvertor : public LimitedConvertor<int> {
 public:
-    FixedPointConvertor(unsigned divisor, int min, int max) : LimitedConvertor(min, max), divisor(divisor) {}
+    FixedPointConvertor(unsigned divisor, int min, int max, int clearValue)
+        : LimitedConvertor(min, max), divisor(divisor), clearValue(clearValue) {}
 
     bool isSet(const void*) override { return true; }
-    void clear(void*) override {}
+    void clear(void* value) override { setValueAt(value, clearValue); }
     string describe() override { return "fixed point decimal"; }
 
 protected:
@@ -154,6 +155,7 @@ protected:
 
 private:
     const unsigned divisor;
+    const int clearValue;
 };
 
 } // namespace
@@ -173,7 +175,10 @@ IConvertor* bigUnitConvertor(unsigned long long min, unsigned long long max) {
 }
 IConvertor* bigNumberConvertor() { return new BigNumberConvertor; }
 IConvertor* fixedPointConvertor(unsigned divisor, int min, int max) {
-    return new FixedPointConvertor(divisor, min, max);
+    return fixedPointConvertor(divisor, min, max, std::max(min, std::min(0, max)));
+}
+IConvertor* fixedPointConvertor(unsigned divisor, int min, int max, int clearValue) {
+    return new FixedPointConvertor(divisor, min, max, clearValue);
 }
 
 string number2string(unsigned value, unsigned base) { return ShortText().add(value, shownBase(base)); }

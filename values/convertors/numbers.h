@@ -16,7 +16,10 @@ IConvertor* integerConvertor(int min, int max, int noValue, int clearValue);
 IConvertor* unitConvertor(unsigned min, unsigned max);
 IConvertor* bigUnitConvertor(unsigned long long min, unsigned long long max);
 IConvertor* bigNumberConvertor();
-IConvertor* fixedPointConvertor(unsigned divisor, int min, int max); // limits in stored units
+// The limits and the `clearValue` are in stored units. Without a `clearValue`, 0 or the nearer limit is
+// stored.
+IConvertor* fixedPointConvertor(unsigned divisor, int min, int max);
+IConvertor* fixedPointConvertor(unsigned divisor, int min, int max, int clearValue);
 
 // Numbers are printed in base 16 or 10; any other base is used only for reading.
 constexpr unsigned shownBase(unsigned base) { return base == 16 ? 16 : 10; }

@@ -13,6 +13,10 @@ public:
     SCommunity() { values = cenum(wellKnown); }
 
     IConvertor* createConvertor() override { return communityConvertor(namedValues()); }
+
+protected:
+    // The whole range, with which other ranges start, is no community.
+    NumberPair initial() override { return defLow > defHigh ? NumberPair() : SNumberRange::initial(); }
 };
 
 } // namespace

@@ -54,7 +54,7 @@ IConvertor* SBigNumber::createConvertor() { return bigNumberConvertor(); }
 IFilter* SBigNumber::createFilterFor(IEnum*) { return bigNumberFilter(getMbr()); }
 
 SFixedPoint& SFixedPoint::id(nv::u32_id field) { return bound(*this, createU32Field(getMbr(), field)); }
-IConvertor* SFixedPoint::createConvertor() { return fixedPointConvertor(scale, min, max); }
+IConvertor* SFixedPoint::createConvertor() { return fixedPointConvertor(scale, min, max, initial()); }
 IFilter* SFixedPoint::createFilterFor(IEnum*) { return fixedPointFilter(getMbr(), scale); }
 
 IColumn* SFixedPoint::createColumn() {

@@ -46,6 +46,8 @@ TEST_F(NumberSlots, OfThirtyTwoBits) {
         {.slot = sfixedPoint("fixed").id(1_u32) | scale(10) | range(50, 200), .came = {number(125)}, .cell = "12.5",
          .changes = {{{"20"}, {number(200)}}}, .refused = {"4.9"}, .newForm = "5.0", .newSent = {number(50)},
          .filters = {{IFilter::Above, "12.4", "12.5"}}},
+        {.slot = sfixedPoint("optional fixed").id(1_u32) | scale(10) | def(50) | optional, .came = {number(125)}, .cell = "12.5",
+         .changes = {{{upperButton()}, {number(50)}}}},
         {.slot = sfixedPoint("bar").id(1_u32) | scale(10) | bar(100, 50), .came = {number(-75)}, .cell = "-7.5"},
     });
 }
@@ -79,6 +81,8 @@ TEST_F(NumberSlots, RangesAndLists) {
         {.slot = snumberRangeList("ranges").id(1_u32s) | def(1, 10), .came = {numbers({1, 3, 7, 7})}, .cell = "1-3,7",
          .changes = {{{"2,4-6"}, {numbers({2, 2, 4, 6})}}}, .refused = {"3-"},
          .newForm = "1-10", .newSent = {numbers({1, 10})}, .filters = {{IFilter::Contains, "2", "5"}}},
+        {.slot = scommunity("community").id(1_u32, 2_u32) | optional, .came = {number(65000), second(100)}, .cell = "65000:100",
+         .changes = {{{upperButton()}, {number(0), second(0)}}}, .newForm = "0:0", .newSent = {number(0), second(0)}},
     });
 }
 // clang-format on
