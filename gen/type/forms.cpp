@@ -54,9 +54,11 @@ static void joinTwins(CType& type, const Views& views) {
 }
 
 Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
-    if (namePrefix && !readOnlyForm && !record->hasID())
-        if (string* newName = memberPtr<string>(record, nameSlot->getMbr()))
-            *newName = uniqueName(namePrefix);
+    if (namePrefix && !readOnlyForm && !record->hasID()) {
+        // A link may have named the new object. A copy can't have the name of its original.
+        string* const newName = memberPtr<string>(record, nameSlot->getMbr());
+        if (newName && (newName->empty() || record->isCopy())) *newName = uniqueName(namePrefix);
+    }
 
     vector<ViewCondition*> watchers; // kept by the pane; one for each condition, null unless that is live
     for (const SlotCondition* each : conditions) {

@@ -116,6 +116,15 @@ TEST_F(Links, AddARowForEachSelectedOneOrOpenItUnsaved) {
     EXPECT_EQ(added.size(), 2u);
 }
 
+TEST_F(Links, ANewObjectKeepsTheNameThatTheLinkGaveIt) {
+    router.add({.path = far});
+    serveMenu(cmap("Target").path(201, 1) | with({target()}) | named("Entry", "Text", "entry"));
+    openForm(serveHosts({entry().link(nullptr, "Text", conv_id_str) | opensOnly}), 1);
+    press("Go");
+    EXPECT_EQ(title(), "New Entry");
+    EXPECT_EQ(textOf("Text"), "a");
+}
+
 TEST_F(Links, RefusalsForManyRowsAreCountedWhoeverRefuses) {
     router.add({.path = far, .access = Section::readOnly});
     CMap& targets = cmap("Target").path(201, 1) | with({target()}) | named("Entry", "Text");

@@ -41,6 +41,26 @@ TEST_F(DeclaredForms, EditAnObjectAndNameANewOne) {
     EXPECT_TRUE(asked(CMD_ADDOBJ).back().includes(sample::Fields{name("port2"), mtu(1500)}));
 }
 
+TEST_F(DeclaredForms, KeepTheNameThatAnObjectHas) {
+    CMap& ports = servePorts({snumber("MTU").id(3_u32)}, {{name("lan")}});
+    openForm(ports, 1);
+    press("Copy");
+    press("OK");
+    EXPECT_EQ(name.of(asked(CMD_ADDOBJ).back()), "port1") << "a copy needs a name of its own";
+
+    path = {200, 2};
+    router.add({.path = path, .name = "board", .kind = Section::item}, {{name("home"), mtu(1400)}});
+    CItem& board =
+        serve(citem("Board").path(200, 2) | with({sstring("Name").id(1_string), snumber("MTU").id(3_u32)}) |
+              named("Board", "Name", "board"));
+    for (const char* newMTU : {"1401", "1402"}) {
+        openForm(board);
+        enter("MTU", newMTU);
+        press("OK");
+        EXPECT_EQ(name.of(asked(CMD_SET).back()), "home");
+    }
+}
+
 TEST_F(DeclaredForms, ShowAUnitOnce) {
     CMap& ports = servePorts(
         {
