@@ -48,7 +48,8 @@ struct Row : IBase {
 };
 
 // The editor of a list. Its own widget is the line shown while the list is empty. The lines of the rows
-// follow that line in the same field pane, and the label stands beside the first visible line.
+// follow that line in the same field pane, and the label stands beside the first visible line. Where the
+// widget is no line of a field pane, as inside an optional view, the rows lie in a pane within the widget.
 class MultiView : public FieldView {
 public:
     MultiView(const string& name, void* value, IAccessor* accessor, IViewFactory* factory, unsigned minCount,
@@ -80,7 +81,7 @@ private:
     bool isTooShort() const { return minCount != noMinCount && rows.size() < minCount; }
     bool canAdd() const { return rows.size() < maxCount; } // a loaded list may exceed the maximum
     bool canRemove() const { return minCount == noMinCount || rows.size() > minCount; }
-    FieldPane* getPane() const { return castTo<FieldPane>(widget->getParent()); }
+    FieldPane* getPane();
     ViewList getViews() const;
 
     Row* insertRow(unsigned index, bool fromRecord);
@@ -104,6 +105,7 @@ private:
     const bool shared;
     Reference<IWindow> placeholder;
     Reference<CompactButtons> firstButtons; // null when the number of rows is fixed
+    Reference<FieldPane> innerPane;         // null when the rows lie in the surrounding pane
     vector<Reference<Row>> rows;
     EditNumber resized = noEdit; // when the user last added or removed a row
     bool hasValues = false;
@@ -129,13 +131,25 @@ IWindow* MultiView::createWidgets(IWindow* label) {
     return widget;
 }
 
+// Null until the widget has been placed.
+FieldPane* MultiView::getPane() {
+    IWindow* const parent = widget->getParent();
+    if (innerPane || !parent) return innerPane;
+    if (auto* surrounding = castTo<FieldPane>(parent)) return surrounding;
+    innerPane = createFieldPane();
+    innerPane->setMargins({});
+    innerPane->setVisible(false);
+    widget->add(innerPane);
+    return innerPane;
+}
+
 // The record
 
 void MultiView::load() {
     if (!getPane()) return;
     for (Row* row : rows)
         if (waitsForList(row->line)) return;
-    const FocusKeeper keeper(getPane());
+    const FocusKeeper keeper(widget->getParent());
     const unsigned count = accessor->count(value), before = rows.size();
     while (rows.size() > count) removeRow(rows.size() - 1);
     for (unsigned i = 0; i < rows.size(); ++i) {
@@ -215,7 +229,10 @@ Row* MultiView::insertRow(unsigned index, bool fromRecord) {
     if (!isFixed()) addControls(row);
     row->line->setVisible(isVisible());
 
-    getPane()->addRowAfter(nullptr, row->line, nullptr, index ? rows[index - 1]->line : widget);
+    if (index < rows.size())
+        getPane()->addRowBefore(nullptr, row->line, nullptr, rows[index]->line);
+    else
+        getPane()->addRowAfter(nullptr, row->line, nullptr, index ? rows[index - 1]->line : widget);
     rows.insert(rows.begin() + index, 1, row);
     row->view->load();
     passEnableCount(row->view);
@@ -255,11 +272,17 @@ void MultiView::removeRow(unsigned index) {
 // Brings label, buttons and layout up to date after the number of rows has changed.
 void MultiView::showRows() {
     FieldPane* const pane = getPane();
-    pane->setLabel(widget, rows.empty() ? labelWindow : nullptr);
-    widget->setVisible(rows.empty() && isVisible());
+    if (innerPane) {
+        placeholder->setVisible(rows.empty());
+        if (firstButtons) firstButtons->setVisible(rows.empty());
+        innerPane->setVisible(!rows.empty());
+    } else {
+        pane->setLabel(widget, rows.empty() ? labelWindow : nullptr);
+        widget->setVisible(rows.empty() && isVisible());
+    }
     const int pictures[2][2] = {{neitherPicture, addOnlyPicture}, {removeOnlyPicture, bothPicture}};
     for (Row* row : rows) {
-        pane->setLabel(row->line, row == rows[0] ? labelWindow : nullptr);
+        pane->setLabel(row->line, row == rows[0] && !innerPane ? labelWindow : nullptr);
         if (!row->buttons) continue;
         row->buttons->setButtonEnabled(removeButton, canRemove());
         row->buttons->setButtonEnabled(addButton, canAdd());
@@ -295,7 +318,7 @@ void MultiView::enabledChanged(bool enabled) {
 
 void MultiView::visibleChanged(bool visible) {
     if (labelWindow) labelWindow->setVisible(visible);
-    widget->setVisible(visible && rows.empty());
+    widget->setVisible(visible && (rows.empty() || innerPane));
     for (Row* row : rows) row->line->setVisible(visible);
 }
 

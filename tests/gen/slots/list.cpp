@@ -43,6 +43,23 @@ TEST_F(ListSlots, OfPlainElements) {
     });
 }
 
+TEST_F(ListSlots, InsideOtherSlots) {
+    const auto list = []() -> SMultiNumber& { return smultiNumber().id(1_u32s) | of(snumber()); };
+    expectAsDeclared({
+        {.slot = sopt("optional").id(1_bool).slot(list()), .came = {flag, numbers({1, 2})}, .cell = "1, 2", .form = "1|2",
+         .changes = {{{typeIn(1, "7")}, {flag, numbers({1, 7})}}, {{lowerButton()}, {flag, numbers({1, 0, 2})}},
+                     {{upperButton(), upperButton()}, {flag, numbers({})}}, {{upperButton(2)}, {flag(false), numbers({1, 2})}}},
+         .readOnlyForm = "(1, 2)", .newForm = "()", .newSent = {flag(false), numbers({})}},
+        {.slot = sopt("empty").id(1_bool).slot(list()), .came = {flag, numbers({})}, .cell = "", .form = "()",
+         .changes = {{{lowerButton(), "5", lowerButton()}, {flag, numbers({5, 0})}}}},
+        {.slot = snot("negated").id(1_bool).slot(list()), .came = {flag, numbers({1})}, .cell = "!1", .form = "[x]|1",
+         .changes = {{{tick(), "2"}, {flag(false), numbers({2})}}}, .readOnlyForm = "(!1)"},
+        {.slot = stuple("joined") | sideBySide | with({list(), snumber().id(2_u32)}), .came = {numbers({1, 3}), second(2)},
+         .cell = "1, 3|2", .form = "1|3|/|2", .changes = {{{typeIn(1, "4")}, {numbers({1, 4}), second(2)}}},
+         .readOnlyForm = "(1)|(3)|/|(2)"},
+    });
+}
+
 TEST_F(ListSlots, OfBitsAndPairs) {
     const ValueList flags = {"ack", "fin", "syn", "urg"};
     expectAsDeclared({
@@ -125,6 +142,25 @@ TEST_F(ListSlots, OfGateways) {
     }});
 }
 // clang-format on
+
+TEST_F(ListSlots, InsideANegationLeaveTheKeysToWhatTakesTheFieldsPlace) {
+    const Reference<IObject> record =
+        recordOf(typeOf({snot("List").id(1_bool).slot(smultiNumber().id(1_u32s) | of(snumber()))}),
+                 {flag, numbers({1, 2})});
+    open(record);
+    user({typeIn(1, "2")});
+    const auto typeAfter = [&](std::initializer_list<Fields> news) {
+        for (const Fields& fields : news) {
+            record->unpack(fields);
+            pane->reload();
+        }
+        testdesk::type("7");
+        return shown();
+    };
+    EXPECT_NE(typeAfter({numbers({1})}).find('7'), std::string::npos) << "the second row has gone";
+    EXPECT_EQ(typeAfter({numbers({})}), "[x]|7") << "a key in the empty list begins its first row";
+    EXPECT_NE(typeAfter({numbers({}), numbers({1})}).find('7'), std::string::npos) << "a row has come";
+}
 
 TEST(ListRecords, MessagesStayUnlessTheRouterSendsOthersOrSaysThatThereAreNone) {
     CType& type = typeOf({smulti("List").id(1_messages, 1_bool) | of(snumber().id(1_u32))});
