@@ -35,4 +35,8 @@ public:
 
     virtual bool takesText() { return true; } // false: values are only shown, and no typed text is valid
     virtual SortPrefix getSortPrefix(const void*) { return {}; } // lets sorting skip most calls of `less`
+
+    // False: the value is of a form that nobody can type, although other values can be typed. A field that
+    // holds such a value isn't wrong as long as the user leaves it alone.
+    virtual bool hasTypedForm(const void*) { return true; }
 };

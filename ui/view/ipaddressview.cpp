@@ -38,7 +38,9 @@ public:
         TextView::load();
     }
 
-    bool isValid() override { return isAccepted() || (namesHost() && !address.empty()); }
+    bool isValid() override {
+        return isAccepted() || (!isTouched() && TextView::isValid()) || (namesHost() && !address.empty());
+    }
     void reportError(string& title, string& text) override { reportExpected("ip address", title, text); }
     bool isValidating(EventListener* listener) override {
         if (!lookUp) startLookUp();

@@ -74,7 +74,8 @@ void TextView::reportError(string& title, string& text) {
 }
 
 void TextView::judge(bool touched) {
-    if (isAccepted())
+    const bool cameUntypable = !touched && !isNew() && !convertor->hasTypedForm(value);
+    if (cameUntypable || isAccepted())
         setState(touched ? Changed : Clean);
     else
         setState(touched ? ChangedInvalid : LoadedInvalid);

@@ -31,9 +31,7 @@ public:
     }
 
     string toString(const void* record) override {
-        const Form* form = find([=](auto& form) { return form.isSet(record); });
-        if (form == forms.end()) form = forms.begin();
-        return forms.empty() ? string() : form->toString(record);
+        return forms.empty() ? string() : present(record)->toString(record);
     }
     bool parse(void* record, const string& text) override {
         const Form* taking = findTaking(text);
@@ -71,8 +69,16 @@ public:
     bool takesText() override {
         return find([](auto& form) { return form.convertor->takesText(); }) != forms.end();
     }
+    bool hasTypedForm(const void* record) override {
+        return forms.empty() || present(record)->convertor->takesText();
+    }
 
 protected:
+    // The form that the record's value has; the first one if the value is not set.
+    virtual const Form* present(const void* record) const {
+        const Form* form = find([=](auto& form) { return form.isSet(record); });
+        return form == forms.end() ? forms.begin() : form;
+    }
     template<class Test> const Form* find(Test test) const {
         return std::find_if(forms.begin(), forms.end(), test);
     }
@@ -95,7 +101,6 @@ public:
         check(!forms.empty() && selectorValues.size() == forms.size());
     }
 
-    string toString(const void* record) override { return selected(record)->toString(record); }
     bool parse(void* record, const string& text) override {
         const Form* taking = findTaking(text);
         if (taking == forms.end()) return false;
@@ -109,10 +114,10 @@ public:
         const Form& form = forms[value - selectorValues.begin()];
         return !form.convertor->hasOptValue(partOf(record, form.part));
     }
-    void clear(void* record) override { selected(record)->clear(record); }
+    void clear(void* record) override { present(record)->clear(record); }
     bool less(const void* a, const void* b) override {
-        const Form* form = selected(a);
-        return form == selected(b) ? form->less(a, b) : toString(a) < toString(b);
+        const Form* form = present(a);
+        return form == present(b) ? form->less(a, b) : toString(a) < toString(b);
     }
 
 private:
@@ -121,7 +126,7 @@ private:
                          valueAt<unsigned>(partOf(record, selector)));
     }
     // The form that the record's selector names, or the first form when the selector's value is unknown.
-    const Form* selected(const void* record) const {
+    const Form* present(const void* record) const override {
         const unsigned* value = findSelected(record);
         return value == selectorValues.end() ? forms.begin()
                                              : forms.begin() + (value - selectorValues.begin());

@@ -89,6 +89,31 @@ TEST_F(CompositeSlots, Unions) {
          .changes = {{{pickNext()}, {number(2)}}}, .readOnlyForm = "(loaded)"},
     });
 }
+
+TEST_F(CompositeSlots, AUnionMayHoldAValueThatNobodyCanType) {
+    const struct {
+        const char* name;
+        Slot& slot;
+        Fields came;
+    } cases[] = {
+        {"shown only", sunion("Limit") | keepsChoice | with({sbytes().id(1_u32), sipAddress().id(2_be32)}), {number(40960)}},
+        {"host names", sunion("Limit") | keepsChoice | hostNames | with({sbytes().id(1_u32), sipAddress().id(2_be32)}), {number(40960)}},
+        {"suggestions", sunion("Limit") | keepsChoice | with({sbytes().id(1_u32), snumber().id(2_u32) | values({{7, "seven"}})}), {number(40960)}},
+        {"negated", sunion("Limit") | keepsChoice | with({snot().id(1_bool).slot(snumber().id(1_u32)), sipAddress().id(2_be32)}), {given, number(80)}},
+    };
+    for (const auto& [name, slot, came] : cases) {
+        SCOPED_TRACE(name);
+        const Reference<IObject> record = recordOf(typeOf({snumber("Port").id(3_u32) | atMost(9), slot}), came);
+        open(record);
+        user({"5"});
+        EXPECT_TRUE(pane->apply(false));
+        Fields sent = came;
+        third.set(sent, 5);
+        EXPECT_TRUE(sendsExactly(record, sent));
+        user({typeIn(1, "x")});
+        EXPECT_FALSE(pane->apply(false)) << "what is typed is still judged";
+    }
+}
 // clang-format on
 
 TEST(CompositeRecords, AnOptionWithoutAFieldIsSwitchedOnBySettingItsValue) {
