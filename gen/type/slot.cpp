@@ -76,21 +76,24 @@ IFilter* ATextSlot::createFilter(IEnum* names) {
     return createFilterFor(offered);
 }
 
-IView* ATextSlot::withDefault(IView* editor, void* record) {
+IView* ATextSlot::withDefault(IView* editor, void* record, IConvertor* text) {
     if (!optional) return editor;
     const member value = getMbr();
-    return defaultView(label(), valueAt(record, value), getConvertor(), editor, value.type);
+    return defaultView(label(), valueAt(record, value), text ? text : getConvertor(), editor, value.type);
 }
 
 IView* ATextSlot::createView(void* record, bool readOnlyWindow) {
-    IConvertor* text = hidden ? nullptr : getConvertor();
+    return hidden ? nullptr : createTextView(getConvertor(), record, readOnlyWindow);
+}
+
+IView* ATextSlot::createTextView(IConvertor* text, void* record, bool readOnlyWindow) {
     if (!text) return nullptr;
     void* value = shownIn(record);
     unsigned characters = getFieldWidth();
-    if (isEditable(readOnlyWindow))
+    if (isEditable(readOnlyWindow) && text->takesText())
         return withDefault(values ? comboView(label(), value, text, namedValues(), sorted, characters)
                                   : textView(label(), value, text, characters, 1),
-                           record);
+                           record, text);
     if (unit) {
         text = postfixConvertor(text, string(" ") + unit);
         characters += std::strlen(unit);

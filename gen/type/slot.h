@@ -163,7 +163,10 @@ public:
     // For the kinds
     bool isEditable(bool readOnlyWindow) { return !readOnly && !readOnlyWindow && canBeTyped(); }
     IEnum* namedValues(); // the list of `values`, which may be kept; null if `values` is null
-    IView* withDefault(IView* editor, void* record); // lets an optional slot's editor leave the value out
+    // What createView makes, with a convertor for this record in place of the slot's own.
+    IView* createTextView(IConvertor* text, void* record, bool readOnlyWindow);
+    // Lets an optional slot's editor leave the value out. Without a convertor the slot's own is used.
+    IView* withDefault(IView* editor, void* record, IConvertor* text = nullptr);
     IColumn* underCondition(IColumn* column); // empties the cells of rows to which the slot doesn't apply
 
     CEnum* values = nullptr; // the named values that the editor offers

@@ -6,6 +6,7 @@
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
 #include "base/listeners.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/ctype.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
@@ -103,7 +104,8 @@ member SAutoset::getMbr() { return slot->getMbr(); }
 IConvertor* SAutoset::createConvertor() { return slot->getConvertor(); }
 
 void SAutoset::addView(IObjectPane* pane, void* record, bool readOnly, Views& views) {
-    slot->addView(pane, record, readOnly, views);
+    if (slot->isOmitted(record)) return;
+    slot->addView(pane, record, isLocked(slot, record, readOnly), views);
     IView* editor = views.find(slot);
     if (!editor) return;
     views.add(this, editor);

@@ -2,6 +2,7 @@
 
 #include "base/check.h"
 #include "gen/slots/kit/binder.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/views.h"
 #include "ui/columns/columns.h"
 #include "ui/objwin/iobjectpane.h"
@@ -21,6 +22,13 @@ template<class Kind> Kind& wrap(Kind& modifier, ASlot& value) {
 IConvertor* convertorOf(ASlot* value) {
     check(value && value->getConvertor());
     return value->getConvertor();
+}
+
+// Whether the value's own condition leaves it out of the record: then the wrapper has nothing to show.
+bool lacksValue(const AFlagged& wrapper, const void* record) {
+    if (!wrapper.cont) return false;
+    const auto* inner = dynamic_cast<AFlagged*>(wrapper.cont);
+    return wrapper.cont->isOmitted(record) || (inner && lacksValue(*inner, record));
 }
 
 IConvertor* withUnit(IConvertor* convertor, const char* unit) {
@@ -88,14 +96,15 @@ IColumn* SOpt::createColumn() {
 string SOpt::toString(void* record) { return cont && valueOf(record) ? cont->toString(record) : string(); }
 
 IView* SOpt::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
-    if (hidden || !cont) return nullptr;
+    if (hidden || !cont || lacksValue(*this, record)) return nullptr;
     IView* view = nullptr;
+    const bool locked = isLocked(cont, record, false);
     if (readOnly || readOnlyWindow) {
         void* const value = static_cast<char*>(record) + cont->getMbr().offset;
         view = optTextAreaView(label(), &valueOf(record), value, withUnit(convertorOf(cont), cont->unit));
-    } else if (IView* const editor = cont->createView(pane, record, false, views)) {
-        view =
-            optionalView(&valueOf(record), label(), editor, cont->unit && !cont->readOnly ? cont->unit : "");
+    } else if (IView* const editor = cont->createView(pane, record, locked, views)) {
+        const bool needsUnit = cont->unit && !cont->readOnly && !locked;
+        view = optionalView(&valueOf(record), label(), editor, needsUnit ? cont->unit : "");
     }
     views.add(this, view);
     return view;
@@ -122,22 +131,24 @@ IFilter* SNot::createFilterFor(IEnum* names) {
 IColumn* SNot::createColumn() {
     IColumn* const inner = cont ? cont->createColumn() : nullptr;
     if (!inner) return createValueColumn(getMbr(), boolConvertor(), true);
-    return underCondition(createJoinedColumn(createValueColumn(getMbr(), notConvertor(), true), inner, ""));
+    IColumn* const joined = createJoinedColumn(createValueColumn(getMbr(), notConvertor(), true), inner, "");
+    auto* const value = dynamic_cast<ATextSlot*>(cont);
+    return underCondition(value && value->cond != cond ? value->underCondition(joined) : joined);
 }
 
 IView* SNot::createView(void* record, bool readOnlyWindow) {
-    if (hidden) return nullptr;
+    if (hidden || lacksValue(*this, record)) return nullptr;
     if (!isEditable(readOnlyWindow))
         return textAreaView(label(), memberIn(record), withUnit(getConvertor(), unit), 0, 0);
     if (!cont) return notView(label(), &valueOf(record));
-    IView* const editor = cont->createView(record, false);
+    IView* const editor = cont->createView(record, isLocked(cont, record, false));
     return editor ? notView(&valueOf(record), editor) : nullptr;
 }
 
 IView* SNot::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
-    if (hidden || !cont || !isEditable(readOnlyWindow))
+    if (hidden || !cont || !isEditable(readOnlyWindow) || lacksValue(*this, record))
         return Slot::createView(pane, record, readOnlyWindow, views);
-    IView* const editor = cont->createView(pane, record, false, views);
+    IView* const editor = cont->createView(pane, record, isLocked(cont, record, false), views);
     IView* const view = editor ? notView(&valueOf(record), editor) : nullptr;
     views.add(this, view);
     return view;

@@ -1,6 +1,7 @@
 #include "gen/slots/compound/tuple.h"
 
 #include "gen/slots/kit/binder.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/layout.h"
 #include "gen/type/views.h"
 #include "ui/view/views.h"
@@ -47,7 +48,7 @@ private:
 // A convertor for the child that is given the whole record; null if the child has no convertor. An absent
 // value shows no unit either.
 IConvertor* convertorOfChild(Slot* child, bool withUnit) {
-    IConvertor* convertor = child->getConvertor();
+    IConvertor* convertor = convertorOfPart(child);
     if (!convertor) return nullptr;
     if (withUnit && child->unit) convertor = postfixConvertor(convertor, child->unit);
     if (isOptional(child)) convertor = blankConvertor(convertor);
@@ -74,11 +75,14 @@ bool STuple::packChildren() { return binder && (!parent || parent->packChildren(
 member STuple::getMbr() { return children.size() == 1 ? children[0]->getMbr() : member(); }
 
 IConvertor* STuple::createConvertor() {
-    if (children.size() == 1) return children[0]->createConvertor();
+    return children.size() == 1 ? children[0]->createConvertor() : join(children);
+}
+
+IConvertor* STuple::join(const vector<Slot*>& parts) const {
     IConvertor* rest = nullptr;
-    for (unsigned i = children.size(); i-- > 0;) {
-        const bool amongLastTwo = i + 2 >= children.size();
-        IConvertor* const part = convertorOfChild(children[i], amongLastTwo);
+    for (unsigned i = parts.size(); i-- > 0;) {
+        const bool amongLastTwo = i + 2 >= parts.size();
+        IConvertor* const part = convertorOfChild(parts[i], amongLastTwo);
         if (part) rest = rest ? doubleFieldConvertor({}, part, {}, rest, separator) : part;
     }
     return rest && prefix ? prefixConvertor(rest, prefix) : rest;
@@ -86,7 +90,12 @@ IConvertor* STuple::createConvertor() {
 
 bool STuple::canBeTyped() { return hasTwoEditors() || ATextSlot::canBeTyped(); }
 
-IView* STuple::joinEditors(IView* first, IView* second) const {
+IView* STuple::joinEditors(const void* record, bool readOnlyWindow, const EditorMaker& create) const {
+    IView* editors[2] = {};
+    for (int i : {1, 0})
+        if (Slot* const child = children[i]; !child->isOmitted(record))
+            editors[i] = create(child, isLocked(child, record, readOnlyWindow));
+    const auto [first, second] = editors;
     if (!first || !second) return first ? first : second;
     return flow ? tupleView(label(), first, second, separator, flowOrientation)
                 : tupleView(label(), first, second, separator);
@@ -94,15 +103,19 @@ IView* STuple::joinEditors(IView* first, IView* second) const {
 
 IView* STuple::createView(void* record, bool readOnlyWindow) {
     if (hidden) return nullptr;
-    if (!hasTwoEditors()) return getConvertor() ? ATextSlot::createView(record, readOnlyWindow) : nullptr;
-    IView* const second = children[1]->createView(record, readOnlyWindow);
-    return joinEditors(children[0]->createView(record, readOnlyWindow), second);
+    if (hasTwoEditors())
+        return joinEditors(record, readOnlyWindow,
+                           [=](Slot* child, bool readOnly) { return child->createView(record, readOnly); });
+    const vector<Slot*> parts = partsIn(record, children);
+    const Reference<IConvertor> text = parts.size() == children.size() ? getConvertor() : join(parts);
+    return createTextView(text, record, readOnlyWindow);
 }
 
 IView* STuple::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     if (hidden || !hasTwoEditors()) return Slot::createView(pane, record, readOnlyWindow, views);
-    IView* const second = children[1]->createView(pane, record, readOnlyWindow, views);
-    IView* const view = joinEditors(children[0]->createView(pane, record, readOnlyWindow, views), second);
+    IView* const view = joinEditors(record, readOnlyWindow, [&](Slot* child, bool readOnly) {
+        return child->createView(pane, record, readOnly, views);
+    });
     views.add(this, view);
     return view;
 }
@@ -140,6 +153,11 @@ void SMultiTuple::realize(SlotMaster* master) {
         part->placeElement(layout);
     }
     for (AMulti* part : parts) master->addChild(this, part);
+}
+
+IView* SMultiTuple::createView(void* record, bool readOnlyWindow) {
+    const bool hasAll = partsIn(record, parts).size() == parts.size();
+    return hasAll ? AMulti::createView(record, readOnlyWindow) : nullptr;
 }
 
 // Made on first use: the parts get their offsets only after this slot has been realized.

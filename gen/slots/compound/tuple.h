@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "gen/slots/compound/list.h"
 
 // Several slots shown as one value, in one row and one column:
@@ -34,7 +36,9 @@ public:
 
 private:
     bool hasTwoEditors() const { return split && children.size() == 2 && !readOnly; }
-    IView* joinEditors(IView* first, IView* second) const;
+    using EditorMaker = std::function<IView*(Slot* child, bool readOnly)>;
+    IView* joinEditors(const void* record, bool readOnlyWindow, const EditorMaker& create) const;
+    IConvertor* join(const vector<Slot*>& parts) const; // null if no part has a text
 };
 
 // Two lists edited as one list of pairs. There are as many pairs as the shorter list has elements.
@@ -46,6 +50,8 @@ public:
 
     void realize(SlotMaster* master) override;
     member getMbr() override { return {}; }
+    using AMulti::createView;
+    IView* createView(void* record, bool readOnlyWindow) override;
 
     vector<AMulti*> parts;
 

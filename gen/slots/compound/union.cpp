@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "gen/slots/kit/binder.h"
 #include "gen/slots/kit/innerslots.h"
+#include "gen/slots/kit/neighbours.h"
 #include "ui/view/views.h"
 #include "values/convertors/alternatives.h"
 #include "values/convertors/enums.h"
@@ -88,6 +89,29 @@ public:
     bool hasOptValue(const void* value) override { return !isSet(value); }
 };
 
+// An alternative into which nothing can be typed: it is read-only, and so isn't sent, or its value is of a
+// kind that is only shown.
+class UntypedForm : public Wrapper {
+public:
+    UntypedForm(ATextSlot* alternative, IConvertor* inner) : Wrapper(inner), alternative(alternative) {}
+
+    bool parse(void*, const string&) override { return false; }
+    bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
+    bool hasOptValue(const void* value) override { return inner->hasOptValue(value); }
+    // A convertor that only shows values doesn't clear them.
+    void clear(void* value) override {
+        inner->clear(value);
+        if (!inner->isSet(value)) return;
+        void* const record = static_cast<char*>(value) - alternative->getMbr().offset;
+        alternative->dtor(record);
+        alternative->ctor(record);
+    }
+
+private:
+    ATextSlot* const alternative;
+};
+
 } // namespace
 
 SUnion::SUnion() = default;
@@ -141,15 +165,18 @@ void SUnion::copy(void* toRecord, const void* fromRecord) {
     if (hasSelector) valueIn<unsigned>(toRecord) = valueIn<unsigned>(fromRecord);
 }
 
-IConvertor* SUnion::createConvertor() {
+IConvertor* SUnion::createConvertor() { return join(alternatives); }
+
+IConvertor* SUnion::join(const vector<ATextSlot*>& offered) const {
     vector<member> parts;
     vector<Reference<IConvertor>> forms;
-    for (ATextSlot* alternative : alternatives) {
-        IConvertor* form = alternative->getConvertor();
+    for (ATextSlot* alternative : offered) {
+        IConvertor* form = convertorOfPart(alternative);
         if (alternative->optional)
             form = blankConvertor(form);
         else if (optional)
             form = new AbsentWhenUnset(form);
+        if (alternative->readOnly || !form->takesText()) form = new UntypedForm(alternative, form);
         parts.push_back(alternative->getMbr().from(offset));
         forms.push_back(form);
     }
@@ -164,21 +191,26 @@ IFilter* SUnion::createFilterFor(IEnum*) {
     return parts.empty() ? nullptr : unionFilter(parts);
 }
 
-Reference<IEnum> SUnion::joinedValues() const {
+static Reference<IEnum> joinValues(const vector<ATextSlot*>& offered) {
     Reference<IEnum> joined;
-    for (ATextSlot* alternative : alternatives)
+    for (ATextSlot* alternative : offered)
         if (IEnum* const names = alternative->namedValues())
             joined = joined ? unionEnum(joined, names) : names;
     return joined;
 }
 
+// What is typed goes only to an alternative that belongs to the record: the others aren't sent.
 IView* SUnion::createView(void* record, bool readOnlyWindow) {
-    if (hidden || !isEditable(readOnlyWindow)) return ATextSlot::createView(record, readOnlyWindow);
-    if (const Reference<IEnum> names = joinedValues())
-        return withDefault(comboView(label(), memberIn(record), getConvertor(), names, true, getFieldWidth()),
-                           record);
-    if (ipAddressEdit) return ipAddressView(label(), memberIn(record), getConvertor());
-    return ATextSlot::createView(record, false);
+    const vector<ATextSlot*> offered = partsIn(record, alternatives);
+    if (hidden || offered.empty()) return nullptr;
+    const bool hasAll = offered.size() == alternatives.size();
+    const Reference<IConvertor> text = hasAll ? getConvertor() : join(offered);
+    if (!isEditable(readOnlyWindow)) return createTextView(text, record, readOnlyWindow);
+    if (const Reference<IEnum> names = joinValues(offered))
+        return withDefault(comboView(label(), memberIn(record), text, names, true, getFieldWidth()), record,
+                           text);
+    if (ipAddressEdit) return ipAddressView(label(), memberIn(record), text);
+    return createTextView(text, record, false);
 }
 
 // Where all alternatives but the last are read-only, they hold what the router derives from the last one. The
@@ -186,6 +218,7 @@ IView* SUnion::createView(void* record, bool readOnlyWindow) {
 void SUnion::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     const bool editsLast =
         !hidden && !readOnly && !readOnlyWindow && !hasSelector && !alternatives.empty() &&
+        !alternatives.back()->isOmitted(record) &&
         std::all_of(alternatives.begin(), alternatives.end() - 1, [](ASlot* each) { return each->readOnly; });
     if (editsLast) return alternatives.back()->addView(pane, record, false, views);
     ATextSlot::addView(pane, record, readOnlyWindow, views);

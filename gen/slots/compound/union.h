@@ -46,7 +46,7 @@ public:
 
 private:
     SUnion& selectBy(IField* selectorField);
-    Reference<IEnum> joinedValues() const;
+    IConvertor* join(const vector<ATextSlot*>& offered) const; // those of a union with a selector always all
 };
 
 SUnion& sunion(const char* name = nullptr);

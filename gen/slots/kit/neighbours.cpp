@@ -2,6 +2,7 @@
 
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
+#include "values/kit/wrapper.h"
 
 Slot& slotNamed(SlotMaster* master, const char* name, const char* asker) {
     Slot* slot = name ? master->slot(name) : nullptr;
@@ -13,6 +14,30 @@ SlotCondition& conditionNamed(SlotMaster* master, const char* name, const char* 
     SlotCondition* condition = name ? master->getType()->condition(name) : nullptr;
     if (!condition) refuseDeclaration({"no cond <", name, "> found for ", asker});
     return *condition;
+}
+
+namespace {
+
+class ConditionalPart : public Wrapper {
+public:
+    explicit ConditionalPart(Slot* part) : Wrapper(part->getConvertor()), part(part) {}
+
+    string toString(const void* value) override { return belongs(value) ? inner->toString(value) : string(); }
+    bool isSet(const void* value) override { return belongs(value) && inner->isSet(value); }
+
+private:
+    bool belongs(const void* value) const {
+        return !part->isOmitted(static_cast<const char*>(value) - part->getMbr().offset);
+    }
+
+    Slot* const part;
+};
+
+} // namespace
+
+IConvertor* convertorOfPart(Slot* part) {
+    const bool mayBeOmitted = part->cond && part->cond->hasOmit() && part->getConvertor();
+    return mayBeOmitted ? new ConditionalPart(part) : part->getConvertor();
 }
 
 bool isLocked(const Slot* slot, const void* record, bool readOnlyForm) {

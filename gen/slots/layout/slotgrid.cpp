@@ -1,6 +1,7 @@
 #include "gen/slots/layout/slotgrid.h"
 
 #include "base/check.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/views.h"
 #include "ui/objwin/iobjectpane.h"
 
@@ -21,7 +22,10 @@ void SSlotGrid::addView(IObjectPane* pane, void* record, bool readOnly, Views& v
     views.add(this, grid);
     for (unsigned i = 0; i < children.size(); ++i) {
         if (i > 0 && i % columns == 0) grid->nextCell();
-        if (IView* view = children[i]->createView(pane, record, readOnly, views)) grid->addView(view, {});
+        Slot* const child = children[i];
+        if (child->isOmitted(record)) continue;
+        if (IView* view = child->createView(pane, record, isLocked(child, record, readOnly), views))
+            grid->addView(view, {});
     }
 }
 

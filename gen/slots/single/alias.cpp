@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "api/object/iobject.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/ctype.h"
 #include "gen/type/views.h"
 #include "ui/objwin/iobjectpane.h"
@@ -30,15 +31,16 @@ class SAlias : public AnAlias {
 public:
     using AnAlias::createView;
     IView* createView(void* record, bool readOnlyWindow) override {
-        IView* view = aliasedSlot->createView(record, readOnlyWindow);
-        check(view);
-        return view;
+        if (aliasedSlot->isOmitted(record)) return nullptr;
+        return aliasedSlot->createView(record, isLocked(aliasedSlot, record, readOnlyWindow));
     }
     // A read-only view already has the unit in its text.
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override {
         auto* original = dynamic_cast<ATextSlot*>(aliasedSlot);
-        const bool needsUnit = unit && (!original || original->isEditable(readOnlyWindow));
-        pane->addView(name, createView(pane, record, readOnlyWindow, views), needsUnit ? unit : "");
+        const bool readOnlyView = isLocked(aliasedSlot, record, readOnlyWindow);
+        const bool needsUnit = unit && (!original || original->isEditable(readOnlyView));
+        if (IView* const view = createView(pane, record, readOnlyView, views))
+            pane->addView(name, view, needsUnit ? unit : "");
     }
 };
 

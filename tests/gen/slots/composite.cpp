@@ -84,6 +84,12 @@ TEST_F(CompositeSlots, Unions) {
          .cell = "0", .kept = Fields{third(9)}},
         {.slot = sunion("boolean selector").id(1_bool) | with({snumber().id(1_u32), sstring().id(1_string)}),
          .came = {given, text("a")}, .cell = "a", .changes = {{{"3"}, {given(false), number(3)}}}},
+        {.slot = sunion("first is only read") | with({snumber().id(1_u32) | readOnly, sstring().id(1_string), sipAddress().id(2_be32)}),
+         .came = {number(5), text("a")}, .cell = "5", .kept = Fields{text("a"), second(0)},
+         .changes = {{{"7"}, {text("7"), second(0)}}}},
+        {.slot = sunion("first is only shown") | optional | with({sbytes().id(1_u32), sipAddress().id(2_be32)}),
+         .came = {number(40960)}, .cell = "40.0 KiB", .kept = Fields{number(40960), second(0)},
+         .changes = {{{"10.0.0.1"}, {number(0), Address{2}("10.0.0.1")}}, {{upperButton()}, {number(0), second(0)}}}},
         {.slot = sunion("last is edited") | with({sstring().id(1_string) | readOnly, senum().id(1_u32) | values(interfaces())}),
          .came = {text("loaded"), number(1)}, .cell = "loaded", .form = "<ether1>", .kept = Fields{number(1)},
          .changes = {{{pickNext()}, {number(2)}}}, .readOnlyForm = "(loaded)"},
@@ -112,6 +118,66 @@ TEST_F(CompositeSlots, AUnionMayHoldAValueThatNobodyCanType) {
         EXPECT_TRUE(sendsExactly(record, sent));
         user({typeIn(1, "x")});
         EXPECT_FALSE(pane->apply(false)) << "what is typed is still judged";
+    }
+}
+
+// What isn't sent can't be edited.
+TEST_F(CompositeSlots, PartsThatTheirConditionLeavesOutAreNotInTheForm) {
+    const auto part = []() -> SNumber& { return snumber().id(1_u32) | when("some"); };
+    const auto kept = []() -> SNumber& { return snumber().id(2_u32); };
+    const struct {
+        const char* name;
+        SlotRow row;
+        const char* form;
+        Fields sentFor7;
+    } cases[] = {
+        {"alias", slotList() | with({snumber("Part").id(1_u32) | when("some"), salias("Part")}), "", {}},
+        {"autoset", sautoset("Part") | wrapping(part()), "", {}},
+        {"grid", sslotGrid("Grid") | with({part(), kept()}), "6", {second(7)}},
+        {"option", sopt("Option").id(1_bool).slot(part()), "", {}},
+        {"negation", snot("Not").id(1_bool).slot(part()), "", {}},
+        {"negated option", sopt("Option").id(1_bool).slot(snot().id(2_bool).slot(part())), "", {}},
+        {"tuple", stuple("Tuple") | with({part(), kept(), snumber().id(4_u32)}), "6/0", {}},
+        {"tuple of one", stuple("Tuple") | with({part(), kept()}), "6", {second(7)}},
+        {"two editors", stuple("Tuple") | sideBySide | with({part(), kept()}), "6", {second(7)}},
+        {"union", sunion("Union") | with({part(), kept()}), "6", {second(7)}},
+        {"union with suggestions", sunion("Union") | with({part(), kept() | values({{7, "seven"}})}), "6", {second(7)}},
+        {"pairs", smultiTuple("Pairs") | with({smultiNumber().id(1_u32s) | when("some") | of(snumber()), smultiNumber().id(2_u32s) | of(snumber())}), "", {}},
+        {"union of none", sunion("Union") | with({part()}), "", {}},
+    };
+    for (const auto& [name, row, form, sentFor7] : cases) {
+        SCOPED_TRACE(name);
+        CType& type = typeOf({snumber("Kind").id(3_u32) | hidden, row, scond("some").on("Kind", createEqualPredicate(1)) | omitUnless});
+        const Reference<IObject> record = recordOf(type, {number(5), second(6), given, negated});
+        open(record, true);
+        EXPECT_EQ(shown(), *form ? "(" + std::string(form) + ")" : "");
+        std::string cells;
+        for (const DeclaredColumn& column : columnsOf(type)) cells += column.renderer->getText(record);
+        EXPECT_EQ(cells, form);
+        open(record);
+        EXPECT_EQ(shown(), form);
+        if (!sentFor7.includes(second(7))) continue;
+        user({"7"});
+        ASSERT_TRUE(pane->apply(false));
+        EXPECT_TRUE(sentBy(record).includes(sentFor7));
+        EXPECT_EQ(shown(), "7");
+    }
+}
+
+TEST_F(CompositeSlots, PartsThatTheirConditionLocksAreOnlyRead) {
+    const auto part = []() -> SNumber& { return snumber().id(1_u32) | when("some"); };
+    const std::pair<SlotRow, const char*> cases[] = {
+        {slotList() | with({snumber("Part").id(1_u32) | when("some") | unit("s"), salias("Part")}), "(5 s)|(5 s)"},
+        {sautoset("Part") | wrapping(part()), "(5)"},
+        {sslotGrid("Grid") | with({part(), snumber().id(2_u32)}), "(5)|6"},
+        {sopt("Option").id(1_bool).slot(part() | unit("s")), "(5 s)"},
+        {snot("Not").id(1_bool).slot(part()), "[x]|(5)"},
+        {stuple("Tuple") | sideBySide | with({part(), snumber().id(2_u32)}), "(5)|/|6"},
+    };
+    for (const auto& [row, form] : cases) {
+        CType& type = typeOf({snumber("Kind").id(3_u32) | hidden, row, scond("some").on("Kind", createEqualPredicate(1)) | readOnlyUnless});
+        open(recordOf(type, {number(5), second(6), given}));
+        EXPECT_EQ(shown(), form);
     }
 }
 // clang-format on
