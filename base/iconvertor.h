@@ -4,6 +4,13 @@
 #include "base/sortprefix.h"
 #include "base/string.h"
 
+// Who may read a value's text.
+enum class Secrecy {
+    None,     // everybody
+    Hideable, // nobody while passwords are hidden
+    Full,     // nobody at any time
+};
+
 // Knows one kind of field value: its text, which texts it takes, and how values order and group. The value
 // belongs to the caller, who passes its address; only the convertor knows the type behind that address. A
 // text goes through isValid before it goes to parse, and a refused text is explained with describe.
@@ -39,4 +46,5 @@ public:
     // False: the value is of a form that nobody can type, although other values can be typed. A field that
     // holds such a value isn't wrong as long as the user leaves it alone.
     virtual bool hasTypedForm(const void*) { return true; }
+    virtual Secrecy getSecrecy() { return Secrecy::None; } // the strictest that any part of the text needs
 };

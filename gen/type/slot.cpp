@@ -90,10 +90,13 @@ IView* ATextSlot::createTextView(IConvertor* text, void* record, bool readOnlyWi
     if (!text) return nullptr;
     void* value = shownIn(record);
     unsigned characters = getFieldWidth();
+    const Secrecy secrecy = text->getSecrecy();
     if (isEditable(readOnlyWindow) && text->takesText())
         return withDefault(values ? comboView(label(), value, text, namedValues(), sorted, characters)
-                                  : textView(label(), value, text, characters, 1),
+                           : secrecy == Secrecy::None ? textView(label(), value, text, characters, 1)
+                                                      : secretView(label(), value, text),
                            record, text);
+    if (secrecy == Secrecy::Full) return nullptr;
     if (unit) {
         text = postfixConvertor(text, string(" ") + unit);
         characters += std::strlen(unit);
@@ -140,7 +143,7 @@ IColumn* ATextSlot::underCondition(IColumn* column) {
 
 IColumn* ATextSlot::createColumn() {
     IConvertor* text = getConvertor();
-    if (!text) return nullptr;
+    if (!text || text->getSecrecy() == Secrecy::Full) return nullptr;
     if (unitInCells && unit) text = postfixConvertor(text, unit);
     const bool left = getColumnAlignment() == alignLeft;
     if (optional && !emptiesCells(cond)) return createOptionalValueColumn(getMbr(), text, left);

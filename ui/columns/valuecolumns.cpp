@@ -1,9 +1,8 @@
 // One member of the row, as its convertor writes and orders it.
 
-#include "base/client.h"
-#include "base/iconvertor.h"
 #include "ui/columns/columns.h"
 #include "ui/columns/textcolumn.h"
+#include "values/convertors/wrappers.h"
 #include "wtk/widget/tooltip.h"
 #include "wtk/window/idc.h"
 
@@ -11,8 +10,9 @@ namespace {
 
 class ValueColumn : public TextColumn {
 public:
-    ValueColumn(const member& value, IConvertor* convertor, bool leftAligned)
-        : TextColumn(leftAligned), convertor(convertor), offset(value.offset) {}
+    ValueColumn(const member& value, IConvertor* convertor, bool leftAligned, Secrecy atLeast = Secrecy::None)
+        : TextColumn(leftAligned), convertor(maskedConvertor(convertor, atLeast)), offset(value.offset),
+          secret(this->convertor != convertor) {}
 
     // The whole text if the cell cuts it off, and below that the convertor's hint about the text.
     IWindow* createCellTooltip(IBase*, IDC& dc, void* row, const Point&, const Rect& cell) override {
@@ -32,6 +32,7 @@ public:
     int getCategory(void* row) override { return convertor->getCategory(valueOf(row)); }
     string getCategoryName(void* row) override { return convertor->getCategoryName(valueOf(row)); }
     IFont* getFont(void* row) override { return getFontWith(convertor->getAttrs(valueOf(row))); }
+    bool isSecret() override { return secret; }
 
 protected:
     const void* valueOf(void* row) const { return static_cast<const char*>(row) + offset; }
@@ -40,6 +41,7 @@ protected:
 
 private:
     const unsigned offset;
+    const bool secret;
 };
 
 class OptionalValueColumn : public ValueColumn {
@@ -54,31 +56,6 @@ public:
     }
 };
 
-// While passwords are hidden neither text, order, category nor font tells anything of the value.
-class SecretColumn : public ValueColumn {
-public:
-    SecretColumn(const member& value, IConvertor* convertor) : ValueColumn(value, convertor, true) {}
-
-    string getText(void* row) override { return isHidingPasswords() ? mask : ValueColumn::getText(row); }
-    bool less(void* a, void* b) override { return !isHidingPasswords() && ValueColumn::less(a, b); }
-    SortPrefix getSortPrefix(void*) override { return {}; }
-
-    IEventSource* getEventSource(void*) override { return getHidePasswordsNotifier(); }
-    int getCategory(void* row) override {
-        return isHidingPasswords() ? noCategory : ValueColumn::getCategory(row);
-    }
-    string getCategoryName(void* row) override {
-        return isHidingPasswords() ? mask : ValueColumn::getCategoryName(row);
-    }
-    IFont* getFont(void* row) override {
-        return isHidingPasswords() ? getDefaultGUIFont() : ValueColumn::getFont(row);
-    }
-    bool isSecret() override { return true; }
-
-private:
-    static constexpr const char* mask = "*****";
-};
-
 } // namespace
 
 IColumn* createValueColumn(const member& value, IConvertor* convertor, bool leftAligned) {
@@ -90,5 +67,5 @@ IColumn* createOptionalValueColumn(const member& value, IConvertor* convertor, b
 }
 
 IColumn* createSecretColumn(const member& value, IConvertor* convertor) {
-    return new SecretColumn(value, convertor);
+    return new ValueColumn(value, convertor, true, Secrecy::Hideable);
 }

@@ -205,6 +205,7 @@ public:
         combo->addChangeListener(on(&ComboView::onPick));
         edit = combo->getTextEdit();
         edit->addChangeListener(on(&ComboView::onTextChanged));
+        maskSecret();
         return widget = combo.get();
     }
 

@@ -1,5 +1,6 @@
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
+#include "values/convertors/wrappers.h"
 #include "wtk/edit/staticbox.h"
 #include "wtk/widget/label.h"
 
@@ -18,8 +19,8 @@ string withReturns(const string& text) {
 class TextAreaView : public FieldView {
 public:
     TextAreaView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height)
-        : FieldView(name), value(value), convertor(convertor), width(width), height(height) {
-        follow(convertor->getEventSource(), on(&TextAreaView::onConvertorEvent));
+        : FieldView(name), value(value), convertor(maskedConvertor(convertor)), width(width), height(height) {
+        follow(this->convertor->getEventSource(), on(&TextAreaView::onConvertorEvent));
     }
 
     void* cast(unsigned id) override {

@@ -1,5 +1,4 @@
 #include "api/object/savechange.h"
-#include "base/client.h"
 #include "platform/codepage.h"
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
@@ -9,8 +8,6 @@
 #include "wtk/widget/label.h"
 
 namespace {
-
-constexpr char mask = '*';
 
 IConvertor* anyText() { return textConvertor(0, 0xFFFFFFFF); }
 
@@ -55,11 +52,7 @@ public:
         : VerbatimView(name, value, anyText(), edited) {}
 
 private:
-    ITextEdit* createEdit(bool multiLine) override {
-        ITextEdit* const made = VerbatimView::createEdit(multiLine);
-        made->setPasswordChar(mask);
-        return made;
-    }
+    Secrecy getSecrecy() override { return Secrecy::Full; }
 };
 
 // A save that follows the add would be accepted, and would leave the password as it was.
@@ -84,15 +77,10 @@ class SecretView : public VerbatimView {
 public:
     SecretView(const string& name, void* value, IConvertor* convertor, bool readOnly, bool* edited)
         : VerbatimView(name, value, convertor, edited), readOnly(readOnly) {}
-    ~SecretView() override { stopFollowing(nullptr); }
 
     IWindow* createWidgets(IWindow* label) override {
         TextView::createWidgets(label);
         edit->setEditable(!readOnly);
-        edit->addDestroyListener(on(&SecretView::stopFollowing));
-        notifier = getHidePasswordsNotifier();
-        if (notifier) notifier->addListener(hideListener);
-        showMask(nullptr);
         return widget;
     }
     void load() override {
@@ -101,21 +89,15 @@ public:
     }
 
 private:
+    Secrecy getSecrecy() override { return std::max(Secrecy::Hideable, TextView::getSecrecy()); }
     void write(bool tentative) override {
         if (!readOnly) TextView::write(tentative);
     }
     void onTextChanged(IEvent* event) override {
         if (!readOnly) TextView::onTextChanged(event);
     }
-    void showMask(IEvent*) { edit->setPasswordChar(isHidingPasswords() ? mask : 0); }
-    void stopFollowing(IEvent*) {
-        if (notifier) notifier->removeListener(hideListener);
-        notifier = nullptr;
-    }
 
     const bool readOnly;
-    const Reference<EventListener> hideListener = on(&SecretView::showMask);
-    Reference<IEventSource> notifier; // set while the edit box exists
 };
 
 class NotifyingTextView : public TextView {

@@ -1,5 +1,6 @@
 #include "ui/view/textview.h"
 
+#include "base/client.h"
 #include "ui/view/views.h"
 
 namespace {
@@ -38,7 +39,26 @@ IWindow* TextView::createWidgets(IWindow* label) {
     if (width) edit->setColumns(int(width));
     edit->setRows(int(height));
     edit->addChangeListener(on(&TextView::onTextChanged));
+    maskSecret();
     return widget;
+}
+
+void TextView::maskSecret() {
+    if (getSecrecy() == Secrecy::None) return;
+    maskListener = on(&TextView::showMask);
+    passwordsNotifier = getHidePasswordsNotifier();
+    if (passwordsNotifier) passwordsNotifier->addListener(maskListener);
+    edit->addDestroyListener(on(&TextView::stopMasking));
+    showMask(nullptr);
+}
+
+void TextView::showMask(IEvent*) {
+    edit->setPasswordChar(getSecrecy() == Secrecy::Full || isHidingPasswords() ? '*' : 0);
+}
+
+void TextView::stopMasking(IEvent*) {
+    if (passwordsNotifier) passwordsNotifier->removeListener(maskListener);
+    passwordsNotifier = nullptr;
 }
 
 void TextView::load() {

@@ -10,6 +10,7 @@
 class TextView : public FieldView {
 public:
     TextView(const string& name, void* value, IConvertor* convertor, unsigned width, unsigned height);
+    ~TextView() override { stopMasking(nullptr); }
 
     IWindow* createWidgets(IWindow* label) override;
     void load() override;
@@ -22,6 +23,9 @@ protected:
     virtual void writeValue();
     virtual void onTextChanged(IEvent*);
 
+    virtual Secrecy getSecrecy() { return convertor->getSecrecy(); }
+    void maskSecret(); // call when `edit` has been made
+
     virtual bool isAccepted() { return convertor->isValid(widget->getTrimmedText()); }
     void judge(bool touched);
 
@@ -31,7 +35,12 @@ protected:
     Reference<ITextEdit> edit;
 
 private:
+    void showMask(IEvent*);
+    void stopMasking(IEvent*);
     void onConvertorEvent(IEvent* event);
+
+    Reference<EventListener> maskListener;
+    Reference<IEventSource> passwordsNotifier; // set while a secret's edit box exists
 };
 
 // A tooltip with what the convertor says about the widget's text. The widget must hold the result.

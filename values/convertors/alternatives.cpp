@@ -72,6 +72,11 @@ public:
     bool hasTypedForm(const void* record) override {
         return forms.empty() || present(record)->convertor->takesText();
     }
+    Secrecy getSecrecy() override {
+        Secrecy strictest = Secrecy::None;
+        for (auto& form : forms) strictest = std::max(strictest, form.convertor->getSecrecy());
+        return strictest;
+    }
 
 protected:
     // The form that the record's value has; the first one if the value is not set.

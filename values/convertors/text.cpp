@@ -46,6 +46,17 @@ private:
     const unsigned minLength, maxLength;
 };
 
+class SecretConvertor : public TextConvertor {
+public:
+    SecretConvertor(unsigned minLength, unsigned maxLength, Secrecy secrecy)
+        : TextConvertor(minLength, maxLength), secrecy(secrecy) {}
+
+    Secrecy getSecrecy() override { return secrecy; }
+
+private:
+    const Secrecy secrecy;
+};
+
 class VersionConvertor : public TextConvertor {
 public:
     VersionConvertor() : TextConvertor(0, noMaximum) {}
@@ -70,6 +81,9 @@ constexpr Stage stages[] = {
 
 IConvertor* textConvertor(unsigned minLength, unsigned maxLength) {
     return new TextConvertor(minLength, maxLength);
+}
+IConvertor* secretConvertor(unsigned minLength, unsigned maxLength, Secrecy secrecy) {
+    return new SecretConvertor(minLength, maxLength, secrecy);
 }
 IConvertor* versionConvertor() { return new VersionConvertor; }
 

@@ -6,7 +6,8 @@
 // their first letter.
 
 IConvertor* textConvertor(unsigned minLength, unsigned maxLength); // in bytes; 0xFFFFFFFF: no maximum
-IConvertor* versionConvertor();                                    // sorts by version: 6.9 before 6.10
+IConvertor* secretConvertor(unsigned minLength, unsigned maxLength, Secrecy secrecy);
+IConvertor* versionConvertor(); // sorts by version: 6.9 before 6.10
 
 // A number by which versions sort. Its bytes are, from high to low: major, minor, stage (alpha < beta < rc <
 // final) and last number. A text that is not a version gives 0.

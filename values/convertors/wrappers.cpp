@@ -1,5 +1,6 @@
 #include "values/convertors/wrappers.h"
 
+#include "base/client.h"
 #include "values/convertors/enums.h"
 #include "values/kit/valueconvertor.h"
 #include "values/kit/wrapper.h"
@@ -41,6 +42,33 @@ public:
         if (!isSet(a) || !isSet(b)) return isSet(b) && !isSet(a);
         return PartConvertor::less(a, b);
     }
+};
+
+class MaskedConvertor : public Wrapper {
+public:
+    MaskedConvertor(IConvertor* inner, Secrecy secrecy) : Wrapper(inner), secrecy(secrecy) {}
+
+    string toString(const void* value) override { return isMasked() ? mask : inner->toString(value); }
+    bool isSet(const void* value) override { return isMasked() || inner->isSet(value); }
+    string getTooltip(const string& text) override { return inner->getTooltip(text); }
+    IEventSource* getEventSource() override {
+        const Reference<IEventSource> kept = inner->getEventSource();
+        return source = joinEventSources(kept, getHidePasswordsNotifier());
+    }
+    bool less(const void* a, const void* b) override { return !isMasked() && inner->less(a, b); }
+    int getCategory(const void* value) override { return isMasked() ? -1 : inner->getCategory(value); }
+    string getCategoryName(const void* value) override {
+        return isMasked() ? mask : inner->getCategoryName(value);
+    }
+    unsigned getAttrs(const void* value) override { return isMasked() ? 0 : inner->getAttrs(value); }
+    Secrecy getSecrecy() override { return Secrecy::None; }
+
+private:
+    static constexpr const char* mask = "*****";
+    bool isMasked() const { return secrecy == Secrecy::Full || isHidingPasswords(); }
+
+    const Secrecy secrecy;
+    Reference<IEventSource> source;
 };
 
 class BlankConvertor : public Wrapper {
@@ -96,6 +124,7 @@ public:
         return second->less(partOf(a, secondPart), partOf(b, secondPart));
     }
     bool takesText() override { return first->takesText() && second->takesText(); }
+    Secrecy getSecrecy() override { return std::max(first->getSecrecy(), second->getSecrecy()); }
 
 private:
     // Without the separator, all of the text belongs to the first part.
@@ -168,6 +197,10 @@ private:
 IConvertor* partConvertor(const member& part, IConvertor* inner) { return new PartConvertor(part, inner); }
 IConvertor* memberConvertor(const member& part, IConvertor* inner) {
     return new MemberConvertor(part, inner);
+}
+IConvertor* maskedConvertor(IConvertor* inner, Secrecy atLeast) {
+    const Secrecy secrecy = std::max(inner->getSecrecy(), atLeast);
+    return secrecy == Secrecy::None ? inner : new MaskedConvertor(inner, secrecy);
 }
 IConvertor* blankConvertor(IConvertor* inner) { return new BlankConvertor(inner); }
 IConvertor* doubleFieldConvertor(const member& firstPart, IConvertor* first, const member& secondPart,

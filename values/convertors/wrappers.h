@@ -11,6 +11,10 @@ IConvertor* partConvertor(const member& part, IConvertor* inner); // applies `in
 // An optional value: its first byte says whether it is present, and the value itself lies at `part`.
 IConvertor* memberConvertor(const member& part, IConvertor* inner);
 
+// For texts that are only shown: a value that nobody may read at present, as IConvertor::getSecrecy or
+// `atLeast` says, tells nothing of itself. Without any secrecy this is `inner` itself.
+IConvertor* maskedConvertor(IConvertor* inner, Secrecy atLeast = Secrecy::None);
+
 // Shows nothing for a value that is not set, and an empty text clears it.
 IConvertor* blankConvertor(IConvertor* inner);
 

@@ -19,6 +19,7 @@ public:
     IEventSource* getEventSource() override { return inner->getEventSource(); }
     bool less(const void* a, const void* b) override { return inner->less(a, b); }
     bool takesText() override { return inner->takesText(); }
+    Secrecy getSecrecy() override { return inner->getSecrecy(); }
 
 protected:
     const Reference<IConvertor> inner;

@@ -100,6 +100,7 @@ IView* SOpt::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Vi
     IView* view = nullptr;
     const bool locked = isLocked(cont, record, false);
     if (readOnly || readOnlyWindow) {
+        if (convertorOf(cont)->getSecrecy() == Secrecy::Full) return nullptr;
         void* const value = static_cast<char*>(record) + cont->getMbr().offset;
         view = optTextAreaView(label(), &valueOf(record), value, withUnit(convertorOf(cont), cont->unit));
     } else if (IView* const editor = cont->createView(pane, record, locked, views)) {
@@ -138,8 +139,10 @@ IColumn* SNot::createColumn() {
 
 IView* SNot::createView(void* record, bool readOnlyWindow) {
     if (hidden || lacksValue(*this, record)) return nullptr;
-    if (!isEditable(readOnlyWindow))
+    if (!isEditable(readOnlyWindow)) {
+        if (getConvertor()->getSecrecy() == Secrecy::Full) return nullptr;
         return textAreaView(label(), memberIn(record), withUnit(getConvertor(), unit), 0, 0);
+    }
     if (!cont) return notView(label(), &valueOf(record));
     IView* const editor = cont->createView(record, isLocked(cont, record, false));
     return editor ? notView(&valueOf(record), editor) : nullptr;

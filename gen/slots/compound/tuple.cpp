@@ -47,9 +47,10 @@ private:
 
 // A convertor for the child that is given the whole record; null if the child has no convertor. An absent
 // value shows no unit either.
-IConvertor* convertorOfChild(Slot* child, bool withUnit) {
+IConvertor* convertorOfChild(Slot* child, bool withUnit, bool masksSecrets) {
     IConvertor* convertor = convertorOfPart(child);
     if (!convertor) return nullptr;
+    if (masksSecrets) convertor = maskedConvertor(convertor);
     if (withUnit && child->unit) convertor = postfixConvertor(convertor, child->unit);
     if (isOptional(child)) convertor = blankConvertor(convertor);
     return partConvertor(child->getMbr(), convertor);
@@ -79,10 +80,11 @@ IConvertor* STuple::createConvertor() {
 }
 
 IConvertor* STuple::join(const vector<Slot*>& parts) const {
+    const bool isOnlyShown = readOnly || hasTwoEditors(); // otherwise the text is typed, with its secrets
     IConvertor* rest = nullptr;
     for (unsigned i = parts.size(); i-- > 0;) {
         const bool amongLastTwo = i + 2 >= parts.size();
-        IConvertor* const part = convertorOfChild(parts[i], amongLastTwo);
+        IConvertor* const part = convertorOfChild(parts[i], amongLastTwo, isOnlyShown);
         if (part) rest = rest ? doubleFieldConvertor({}, part, {}, rest, separator) : part;
     }
     return rest && prefix ? prefixConvertor(rest, prefix) : rest;

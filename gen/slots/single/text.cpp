@@ -44,6 +44,7 @@ public:
         SString::realize(master);
         state = addPasswordState(*this, master);
     }
+    IConvertor* createConvertor() override { return secretConvertor(minLen, maxLen, Secrecy::Hideable); }
     IView* createView(void* record, bool readOnlyWindow) override {
         if (hidden) return nullptr;
         const bool editable = isEditable(readOnlyWindow);
@@ -116,6 +117,8 @@ void SPassword::realize(SlotMaster* master) {
     SString::realize(master);
     state = addPasswordState(*this, master);
 }
+
+IConvertor* SPassword::createConvertor() { return secretConvertor(minLen, maxLen, Secrecy::Full); }
 
 IView* SPassword::createView(void* record, bool readOnlyWindow) {
     if (readOnlyWindow) return nullptr;

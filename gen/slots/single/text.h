@@ -35,6 +35,7 @@ public:
     SPassword& id(nv::string_id field) { return static_cast<SPassword&>(SString::id(field)); }
 
     void realize(SlotMaster* master) override;
+    IConvertor* createConvertor() override;
     using SString::createView;
     IView* createView(void* record, bool readOnlyWindow) override;
     IColumn* createColumn() override { return nullptr; }
