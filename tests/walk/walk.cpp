@@ -26,7 +26,10 @@ struct Tee : streambuf {
 } tee;
 } // namespace
 
-Walk::Walk() : console(cout.rdbuf(&tee)) { tee.copy = &log; }
+Walk::Walk() : console(cout.rdbuf(&tee)) {
+    tee.copy = &log;
+    addObjectsOfAddon(router);
+}
 
 Walk::~Walk() { cout.rdbuf(console); }
 

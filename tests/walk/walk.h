@@ -71,3 +71,5 @@ private:
     TextBuffer log;
     streambuf* const console;
 };
+
+void addObjectsOfAddon(DemoRouter& router); // for the menu of addonmenu.cpp
