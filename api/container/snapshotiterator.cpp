@@ -6,7 +6,7 @@ namespace {
 
 class SnapshotIterator : public IObjectIterator {
 public:
-    explicit SnapshotIterator(IGenericMap* map) : map(map) { map->collectIDs(ids); }
+    SnapshotIterator(IGenericMap* map, const vector<unsigned>& ids) : map(map), ids(ids) {}
 
     IObject* next() override {
         while (position < ids.size())
@@ -23,4 +23,12 @@ private:
 
 } // namespace
 
-IObjectIterator* createSnapshotIterator(IGenericMap* map) { return new SnapshotIterator(map); }
+IObjectIterator* createSnapshotIterator(IGenericMap* map) {
+    vector<unsigned> ids;
+    map->collectIDs(ids);
+    return createSnapshotIterator(map, ids);
+}
+
+IObjectIterator* createSnapshotIterator(IGenericMap* map, const vector<unsigned>& ids) {
+    return new SnapshotIterator(map, ids);
+}

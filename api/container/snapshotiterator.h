@@ -4,3 +4,4 @@
 
 // Walks the ids that the map had when the iterator was made, and skips objects that have gone since.
 IObjectIterator* createSnapshotIterator(IGenericMap* map);
+IObjectIterator* createSnapshotIterator(IGenericMap* map, const vector<unsigned>& ids); // in their order

@@ -58,13 +58,13 @@ IMenu* TableCommands::createKindMenu(unsigned firstId) const {
     return menu;
 }
 
-IObject* TableCommands::createObject(unsigned kindIndex) const {
+Reference<IObject> TableCommands::createObject(unsigned kindIndex) const {
     if (!map) return nullptr;
-    if (kindIndex >= kinds.size()) return map->create(nv::message(), noID);
-    IObject* object = map->getFactory()->createKind(kinds[kindIndex].kind);
+    const Reference<IObject> plain = map->create(nv::message(), noID);
+    if (!plain || kindIndex >= kinds.size()) return plain;
+    const Reference<IObject> object = map->getFactory()->createKind(kinds[kindIndex].kind);
     if (!object) return nullptr;
-    IGenericMap* live = castTo<IGenericMap>(map); // a view of another map casts to the underlying map
-    object->setOwner(live ? live : map.get());
+    object->setOwner(plain->getOwner()); // a view of other maps knows to which of them a new object belongs
     object->setID(noID);
     return object;
 }

@@ -48,7 +48,7 @@ public:
     static void activate(IRowEvent* event);
 
 private:
-    IObject* createObject(unsigned kindIndex) const;
+    Reference<IObject> createObject(unsigned kindIndex) const;
     vector<Reference<IObject>> findAll(const vector<unsigned>& keys) const;
     vector<Reference<IObject>> findSelected() const;
 

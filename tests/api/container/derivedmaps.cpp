@@ -68,6 +68,23 @@ TEST_F(DerivedMapTest, CombinesTwoMaps) {
     EXPECT_EQ(diary.take(), "+9 ");
 }
 
+TEST_F(DerivedMapTest, CombinesAnOrderedMapInItsOrder) {
+    const unsigned orderedPath[] = {20, 2, noID};
+    const Reference<IObjectMap> ordered = createOrderedObjectMap(Thing::make, orderedPath, true, true);
+    for (unsigned id : {5, 6, 7}) add(ordered, "rule" + string(1, char('0' + id)), id, 0);
+    ordered->place(ordered->find(7), 5);
+    const Reference<IGenericMap> both = createCombinedMap(first, ordered);
+    EXPECT_EQ(content(both), "slow fast rule7 rule5 rule6 ");
+    auto* rows = static_cast<IRowSource*>(both->cast(IRowSource::castId));
+    EXPECT_EQ(rows->getNextID(both->find(2)), 7u);
+    EXPECT_EQ(rows->getNextID(both->find(7)), 5u);
+    EXPECT_EQ(rows->getNextID(both->find(6)), noID);
+
+    both->move(both->find(6), 1, nullptr); // among the first map's rows
+    EXPECT_EQ(router.take(CMD_MOVEOBJ, {20, 2}).getU32(STD_NEXTID), 7u);
+    ordered->close();
+}
+
 TEST_F(DerivedMapTest, ShowsOnlyWhatPasses) {
     Reference<IGenericMap> fast =
         createFilteredMap(first, &isFast, createFunctionFactory(Thing::make), false);

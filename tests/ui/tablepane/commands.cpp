@@ -361,6 +361,25 @@ TEST_F(PaneCommands, WhatIsAddedThroughAViewBelongsToItsMap) {
     EXPECT_FALSE(takeOpened() || findButton(frame(), "Add") || findButton(frame(), "Remove"));
 }
 
+TEST_F(PaneCommands, ATableOfTwoMapsAddsToTheFirstAndKeepsTheOrderOfBoth) {
+    IObjectMap* const first = serve({{name("a")}}, {}, factoryOfKinds(1));
+    IObjectMap* const second =
+        serve({{name("x"), sample::id(5)}, {name("y"), sample::id(6)}, {name("z"), sample::id(7)}},
+              {.kind = Section::ordered});
+    open();
+    window->setMap(createCombinedMap(first, second));
+    talk();
+    clickButton("Add");
+    EXPECT_EQ(takeOpened()->getOwner(), first);
+
+    second->move(second->find(7), 5, nullptr);
+    talk();
+    EXPECT_EQ(rows(), "a z x y");
+    second->move(second->find(7), noID, nullptr);
+    talk();
+    EXPECT_EQ(rows(), "a x y z");
+}
+
 TEST_F(PaneCommands, DraggedRowsKeepTheirOrder) {
     SectionPlan plan;
     plan.kind = Section::ordered;
