@@ -8,6 +8,6 @@ class Predicate;
 IGenericMap* createCombinedMap(IGenericMap* first, IGenericMap* second);
 
 // A view of the objects of `source` that pass the predicate. An object that is added through the view is made
-// by `factory` (which may be null) and belongs to `source`. The predicate must outlive the view.
+// by `factory` (which may be null) and belongs to `source`. The predicate must outlive `source`.
 IGenericMap* createFilteredMap(IGenericMap* source, Predicate* predicate, IObjectFactory* factory,
                                bool editable);

@@ -1,4 +1,5 @@
 #include "api/container/derivedmaps.h"
+#include "api/container/ifilterpredicate.h"
 #include "api/container/mapview.h"
 #include "api/object/iobject.h"
 #include "base/ienum.h"
@@ -6,6 +7,19 @@
 #include "base/predicate.h"
 
 namespace {
+
+// The source also asks its filters about objects that the view doesn't show, and that may lack the field.
+class OwnFilter : public IRouterPredicate {
+public:
+    OwnFilter(Predicate* isShown, IRouterPredicate* filter) : isShown(isShown), filter(filter) {}
+
+    nv::message message() override { return filter->message(); }
+    bool test(const void* record) override { return isShown->test(record) && filter->test(record); }
+
+private:
+    Predicate* const isShown; // outlives the source
+    const Reference<IRouterPredicate> filter;
+};
 
 class FilteredMap : public MapView {
 public:
@@ -30,12 +44,13 @@ public:
     void collectIDs(vector<unsigned>& ids) override;
     IObject* find(unsigned id) override { return ifPassing(source->find(id)); }
     IObject* obtain(unsigned id) override { return ifPassing(source->obtain(id)); }
+    void setFilters(const vector<IBase*>& filters) override;
 
 private:
     IObject* ifPassing(IObject* object) { return object && predicate->test(object) ? object : nullptr; }
     void onChanged(IEnumEvent* event);
 
-    Predicate* predicate; // outlives the view
+    Predicate* predicate; // outlives the source
     const Reference<IObjectFactory> factory;
     const bool editable;
     Listeners listeners; // of the whole view; the view listens to the source only while it has listeners
@@ -84,6 +99,17 @@ void FilteredMap::collectIDs(vector<unsigned>& ids) {
     source->collectIDs(all);
     for (unsigned id : all)
         if (find(id)) ids.push_back(id);
+}
+
+void FilteredMap::setFilters(const vector<IBase*>& filters) {
+    vector<Reference<IBase>> kept;
+    vector<IBase*> own;
+    for (IBase* filter : filters)
+        if (auto* routers = static_cast<IRouterPredicate*>(filter->cast(IRouterPredicate::castId))) {
+            own.push_back(new OwnFilter(predicate, routers));
+            kept.push_back(own.back());
+        }
+    rows->setFilters(own);
 }
 
 IGenericMap* createFilteredMap(IGenericMap* source, Predicate* predicate, IObjectFactory* factory,

@@ -5,18 +5,44 @@
 #include "base/predicate.h"
 #include "gen/holders/forwardingenum.h"
 #include "gen/holders/functionholder.h"
+#include "gen/type/alltypes.h"
 #include "gen/type/ctype.h"
 #include "values/convertors/numbers.h"
 
+static bool hasSlot(const CType& type, const Slot* slot) {
+    return unsigned(slot->index) < type.slots.size() && type.slots[slot->index] == slot;
+}
+
+static const CType* familyOf(const CType* type) {
+    while (type->base) type = type->base;
+    return type;
+}
+
+static Slot* findInFamily(const CType* type, const char* name) {
+    for (CType* each : getAllTypes())
+        if (Slot* found = familyOf(each) == familyOf(type) ? each->slot(name) : nullptr) return found;
+    return nullptr;
+}
+
 Slot* ASlotRef::lookupSlot(IObject* object) const {
-    check(name && object->getCType());
-    slot = object->getCType()->slot(name);
+    CType* const type = object->getCType();
+    check(type && (name || slot));
+    if (slot && hasSlot(*type, slot)) return slot;
+    if (!name) {
+        // A slot in no type, such as a concat within a concat, looks its own parts up.
+        const CType* level = type;
+        while (level && slot->index != Slot::noIndex && !hasSlot(*level, slot)) level = level->base;
+        return level ? slot : nullptr;
+    }
+    if (Slot* found = type->slot(name)) return slot = found;
+    if (!slot) slot = findInFamily(type, name);
     if (!slot) refuseDeclaration({"SlotRef ", name, ": slot not found"});
-    return slot;
+    return nullptr;
 }
 
 const void* ASlotRef::memberIn(IObject* object) const {
-    return (slot ? slot : lookupSlot(object))->memberIn(object);
+    const Slot* found = lookupSlot(object);
+    return found ? found->memberIn(object) : nullptr;
 }
 
 namespace {
@@ -26,7 +52,8 @@ public:
     SlotPredicate(const char* name, Predicate* inner) : tested(name), inner(inner) {}
 
     bool test(const void* object) override {
-        return inner->test(tested.memberIn(static_cast<IObject*>(const_cast<void*>(object))));
+        const void* value = tested.memberIn(static_cast<IObject*>(const_cast<void*>(object)));
+        return value && inner->test(value);
     }
 
 private:

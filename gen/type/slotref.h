@@ -5,24 +5,27 @@
 class IObject;
 class Slot;
 
-// Refers by name to a slot of a type that isn't at hand yet. The slot is looked up in the type of the first
-// object that is passed, and then remembered. So one ASlotRef serves only the objects of one type and of the
-// kinds that inherit from that type.
+// Refers by name to a slot of a type that isn't at hand yet. The objects that are passed may be of several
+// kinds of one family (cmap.h). A kind that lacks the slot has no value there; a name that no kind of the
+// family has is a wrong declaration.
 class ASlotRef {
 public:
     explicit ASlotRef(const char* name = nullptr) : name(name) {}
 
-    Slot* lookupSlot(IObject* object) const; // a type without that slot is a wrong declaration
-    const void* memberIn(IObject* object) const;
+    Slot* lookupSlot(IObject* object) const;     // null: the object's kind lacks the slot
+    const void* memberIn(IObject* object) const; // likewise
     template<class T> const T& valueIn(IObject* object) const {
-        return *static_cast<const T*>(memberIn(object));
+        static const T none{};
+        const void* value = memberIn(object);
+        return value ? *static_cast<const T*>(value) : none;
     }
 
-    const char* name;
-    mutable Slot* slot = nullptr;
+    const char* name;             // null: `slot` was given, and not its name
+    mutable Slot* slot = nullptr; // the slot that was found last
 };
 
-// A predicate on an object: `inner` holds for the value of the object's slot of that name.
+// A predicate on an object: `inner` holds for the value of the object's slot of that name. It fails for an
+// object whose kind lacks the slot.
 Predicate* pslot(const char* name, Predicate* inner);
 
 // Value lists that read slots of the object in a form. They work like the lists of gen/holders/formenums.h.

@@ -17,8 +17,8 @@ public:
 
 private:
     static string textOf(const ASlotRef& part, void* record) {
-        Slot* slot = part.slot ? part.slot : part.lookupSlot(static_cast<IObject*>(record));
-        return slot->isOmitted(record) ? string() : slot->toString(record);
+        Slot* slot = part.lookupSlot(static_cast<IObject*>(record));
+        return !slot || slot->isOmitted(record) ? string() : slot->toString(record);
     }
 
     const ASlotRef first, second;

@@ -85,6 +85,45 @@ TEST_F(Families, NeverReadAKindsMembersFromARecordOfAnother) {
     EXPECT_EQ(idsIn(gre) + " " + idsIn(all), "2 12345");
 }
 
+TEST_F(Families, ReadASlotOnlyInTheKindsThatHaveIt) {
+    const auto passed = [&](Predicate* predicate) {
+        std::string ids;
+        for (unsigned id = 1; id <= 5; ++id)
+            if (predicate->test(all.findObject(id))) ids += std::to_string(id);
+        return ids;
+    };
+    const auto isFar = [] { return pslot("Remote", createStringPredicate("far")); };
+    router.set(section, 2, {remote("far")});
+    talk();
+    EXPECT_EQ(passed(isFar()), "2");
+    EXPECT_EQ(passed(createNotPredicate(isFar())), "1345");
+    EXPECT_EQ(passed(pslot("Remote", createNotPredicate(createStringPredicate("near")))), "2");
+    EXPECT_REFUSED(passed(pslot("Remoat", createStringPredicate(""))), "SlotRef Remoat: slot not found");
+
+    const std::pair<ConcatPart, const char*> parts[] = {{"Remote", "ether1"}, {gre.slot("Remote"), "ether1"}};
+    for (const auto& [part, expected] : parts) {
+        Slot& joined = concat("Name", part, "->");
+        EXPECT_EQ(joined.toString(all.findObject(2)), "gre1->far");
+        EXPECT_EQ(joined.toString(all.findObject(1)), expected);
+    }
+}
+
+// The filter lies with the map of all kinds, since the router applies it too.
+TEST_F(Families, FilterByAFieldThatOneKindHas) {
+    CMap& routed = serve(cmap("Routed").inherit(interfaces, 70) |
+                         with({snetwork("Network").id(8_be32, 9_be32) | fieldFilter}));
+    const unsigned id = router.insert(
+        section, {name("r"), kind(70), sample::Address{8}("10.0.0.0"), sample::Address{9}("255.0.0.0")});
+    auto* rows = static_cast<IRowSource*>(openTable(routed)->getMap()->cast(IRowSource::castId));
+    const Reference<IFilterPredicate> inside =
+        columnOf(routed, "Network").filter->createPredicate(IFilter::In, "10.0.0.0/8");
+    rows->setFilters({inside});
+    talk();
+    for (const unsigned changed : {1u, id}) router.set(section, changed, {name("changed")});
+    talk();
+    EXPECT_EQ(rows->find(id)->toString(), "changed");
+}
+
 TEST_F(Families, OfferTheKindsThatCanBeAddedHere) {
     EXPECT_EQ(kindsOf(all), "Tunnel>Tunnel GRE>GRE ");
     EXPECT_EQ(kindsOf(gre), ">GRE ");
