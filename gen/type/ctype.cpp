@@ -213,6 +213,35 @@ void CType::realizeSlot(unsigned position) {
     if (own->override && !own->hidden) slots[own->index] = std::exchange(slots[position], nullptr);
 }
 
+// What a slot with that tag must hold; null for a tag that is no StandardAttribute.
+static const member_type* typeOfAttribute(int tag) {
+    switch (tag) {
+    case enabledAttribute:
+    case dynamicAttribute:
+    case invalidAttribute:
+    case presetAttribute:
+        return mbr_type<bool>();
+    case commentAttribute:
+        return mbr_type<string>();
+    case subtypeAttribute:
+        return mbr_type<unsigned>();
+    case aboutAttribute:
+        return mbr_type<vector<string>>();
+    default:
+        return nullptr;
+    }
+}
+
+// An option (sopt) without an id has the binder of its value, and so carries the attribute for it.
+bool CType::carriesItsTag(Slot& tagged) const {
+    const member_type* const wanted = tagged.binder ? typeOfAttribute(tagged.tag) : nullptr;
+    const auto holds = [&](Slot* slot) {
+        const bool isValue = slot == &tagged || (slot && slot->parent == &tagged && !slot->binder);
+        return isValue && slot->getMbr().type == wanted;
+    };
+    return !wanted || std::any_of(slots.begin(), slots.end(), holds);
+}
+
 void CType::resolveNames() {
     auto numberSlot = [this](const char* slotName) {
         Slot* found = slotName ? slot(slotName) : nullptr;
@@ -225,8 +254,12 @@ void CType::resolveNames() {
         checkDeclared(found || !conditionName, "cond", conditionName, "does not exist");
         return found;
     };
-    for (Slot* each : slots)
-        if (!aliasSlot && each && each->tag == commentAttribute) aliasSlot = each;
+    for (Slot* each : slots) {
+        if (!each) continue;
+        if (!aliasSlot && each->tag == commentAttribute) aliasSlot = each;
+        checkDeclared(carriesItsTag(*each), "slot", each->name,
+                      "has the tag of an attribute of another type");
+    }
     iconSlot = numberSlot(iconSlotName);
     treeSlot = numberSlot(treeSlotName);
     attrCondition = namedCondition(attrConditionName);

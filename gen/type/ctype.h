@@ -123,6 +123,7 @@ private:
     void realizeSlot(unsigned position);
     void resolveNames();
     vector<Slot*> topLevelSlots() const;
+    bool carriesItsTag(Slot& tagged) const;
     bool opensReadOnly(IObject* record) const;
 
     bool realized = false;

@@ -342,6 +342,8 @@ TEST(Declarations, ThatAreWrongStopTheProcessAndNameTheSlot) {
     EXPECT_REFUSED(ctype().inherit(&cmap("Early")), "type <Early> is inherited before it is realized");
     EXPECT_REFUSED(cmap().inherit("nobody", 1), "no generic map <nobody>");
     EXPECT_REFUSED(realized(cmap().generic("lost", "type") | with({mtuSlot()})), "<MTU> (0|false)\nASSERT");
+    EXPECT_REFUSED(typeOf({mtuSlot() | tag(commentAttribute)}), "slot <MTU> has the tag of an attribute");
+    EXPECT_REFUSED(typeOf({mtuSlot() | tag(enabledAttribute)}), "slot <MTU> has the tag of an attribute");
     EXPECT_REFUSED(sunion() | with({stab("General")}), "slot <General> is of a kind that its container");
     EXPECT_REFUSED(sunion() | with({scond("up")}), "cond <up> stands in a container that takes none");
 }
