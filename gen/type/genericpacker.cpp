@@ -1,5 +1,6 @@
 #include "gen/type/genericpacker.h"
 
+#include "api/message/message.h"
 #include "api/object/passwords.h"
 #include "base/contains.h"
 #include "gen/type/ctype.h"
@@ -47,6 +48,20 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
 void GenericPacker::pack(nv::message& message, void* record) {
     for (Slot* slot : storeSlots)
         if (!slot->isOmitted(record)) slot->binder->pack(message, slot->memberIn(record));
+}
+
+// Several check boxes may share one number. So whatever shares a field with the part is packed too, and
+// first.
+void GenericPacker::packPart(const Slot& whole, nv::message& message, void* record) {
+    nv::message own;
+    const auto packInto = [&](nv::message& packed, const auto& belongs) {
+        for (Slot* slot : storeSlots)
+            if (belongs(slot) && !slot->isOmitted(record)) slot->binder->pack(packed, slot->memberIn(record));
+    };
+    const auto isPart = [&](Slot* slot) { return slot->liesIn(whole); };
+    packInto(own, isPart);
+    packInto(message, [&](Slot* slot) { return !isPart(slot) && slot->binder->has(own); });
+    packInto(message, isPart);
 }
 
 bool GenericPacker::set(unsigned key, void* record, const void* value) {

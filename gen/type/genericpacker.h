@@ -21,6 +21,7 @@ public:
 
     void unpack(const nv::message& message, void* record) override;
     void pack(nv::message& message, void* record) override;
+    void packPart(const Slot& whole, nv::message& message, void* record); // the slot, and all that it holds
     bool set(unsigned key, void* record, const void* value) override;
     bool get(unsigned key, void* record, void* value) override;
     bool has(unsigned key) override;

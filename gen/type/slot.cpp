@@ -42,6 +42,8 @@ string Slot::toString(void* record) {
 
 bool Slot::isOmitted(const void* record) const { return cond && cond->omits(record); }
 
+bool Slot::liesIn(const Slot& whole) const { return this == &whole || (parent && parent->liesIn(whole)); }
+
 IView* Slot::createView(IObjectPane*, void* record, bool readOnly, Views& views) {
     IView* view = createView(record, readOnly);
     if (view) views.add(this, view);

@@ -98,6 +98,7 @@ public:
     // leading terms about the router count.
     bool isOmitted(const void* record) const;
     bool hasColumn() const;
+    bool liesIn(const Slot& whole) const; // is that slot, or is held by it
     // With the slot's width and unit.
     void addColumnAs(ITablePane* pane, IColumn* column, const string& title);
     void* shownIn(void* record); // the value's address for the convertor; may be another slot's member

@@ -8,18 +8,29 @@
 #include "base/listeners.h"
 #include "gen/slots/kit/neighbours.h"
 #include "gen/type/ctype.h"
+#include "gen/type/genericpacker.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
 
 namespace {
 
-// A type realizes children after all its own slots, so the wrapped slot has no offset yet when the SAutoset
-// is realized. This second child is realized after the wrapped slot, and copies its offset to the SAutoset.
+[[noreturn]] void refuse(const Slot& autoset) {
+    refuseDeclaration({"sautoset <", autoset.name, "> needs a path, and a slot with an id"});
+}
+
+// A type realizes children after all its own slots, so the wrapped slot has neither an offset nor parts yet
+// when the SAutoset is realized. This second child is realized after the wrapped slot, and copies its offset
+// to the SAutoset.
 class MemberFinder : public Slot {
 public:
     explicit MemberFinder(Slot* wrapped) : wrapped(wrapped) {}
 
-    void realize(SlotMaster* master) override { master->getType()->shareMember(parent, wrapped); }
+    void realize(SlotMaster* master) override {
+        CType* const type = master->getType();
+        const auto travels = [this](Slot* each) { return each && each->binder && each->liesIn(*wrapped); };
+        if (std::none_of(type->slots.begin(), type->slots.end(), travels)) refuse(*parent);
+        type->shareMember(parent, wrapped);
+    }
     bool isAlias() override { return true; }
 
 private:
@@ -55,7 +66,7 @@ private:
         const Reference<IRecordCopy> before = item ? copyFields(item) : nullptr;
         editor->store();
         nv::message request;
-        autoset.slot->binder->pack(request, autoset.slot->memberIn(object));
+        static_cast<GenericPacker*>(object->getPacker())->packPart(*autoset.slot, request, object);
         const Reference<EventListener> noted = before ? noteSentChange(item, before) : nullptr;
         const auto onReply = [self = Reference<AutosetListener>(this), item,
                               noted](const nv::message& reply) {
@@ -93,8 +104,7 @@ SAutoset& sautoset(const char* name) { return declareSlot<SAutoset>(name); }
 
 void SAutoset::realize(SlotMaster* master) {
     setPath = master->getType()->routerPath;
-    if (!slot || !slot->binder || !setPath)
-        refuseDeclaration({"sautoset <", name, "> needs a path, and a slot with an id"});
+    if (!slot || !setPath) refuse(*this);
     master->addChild(this, slot);
     master->addChild(this, &declare<MemberFinder>(slot));
 }

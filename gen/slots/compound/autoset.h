@@ -3,8 +3,9 @@
 #include "gen/type/slot.h"
 
 // Wraps a slot, and sends each change of that slot to the router at once and by itself, without OK or Apply.
-// The value goes to the type's path as a top-level field of the message, so the slot can't lie in a nested
-// message (an smessage with an id). Conditions may name the wrapper or the wrapped slot.
+// A slot that holds others, such as an option, is sent with all that it holds. The value goes to the type's
+// path as a top-level field of the message, so the slot can't lie in a nested message (an smessage with an
+// id). Conditions may name the wrapper or the wrapped slot.
 class SAutoset : public Slot {
 public:
     void realize(SlotMaster* master) override;

@@ -1,5 +1,6 @@
 #include "tests/gen/slots/shapetest.h"
 #include "wtk/edit/icombobox.h"
+#include "wtk/edit/itextedit.h"
 
 namespace shapetest {
 namespace {
@@ -18,6 +19,37 @@ TEST_F(Autoset, SendsOnlyItsFieldAndOnlyWhatTheUserChanges) {
     ASSERT_EQ(asked(CMD_SET).size(), 1u);
     EXPECT_TRUE(stored().includes(Fields{name("a"), kind(1)}));
     EXPECT_EQ(textOf("Name"), "typed");
+}
+
+TEST_F(Autoset, SendsAllThatItsSlotHolds) {
+    openForm(serveItem(
+        {
+            sautoset() | wrapping(sopt("Flagged").id(5_bool).slot(sstring().id(1_string))),
+            sautoset() | wrapping(sopt("Present").slot(sstring().id(2_string))),
+            sautoset() | wrapping(sunion("Either") | keepsChoice |
+                                  with({senum().id(7_u32) | values({"one", "two"}), sstring().id(8_string)})),
+            sautoset() | wrapping(sbool("First").id(10_u32, 1)),
+            sbool("Second").id(10_u32, 2),
+        },
+        {active, name("a"), text("b"), Number{7}(0), Number{10}(2)}));
+    const std::pair<const char*, Fields> edits[] = {{"ab", {active, name("ab")}}, {"bc", {text("bc")}}};
+    for (unsigned i = 0; i < 2; ++i) {
+        ITextEdit* const editor = shownOf<ITextEdit>().at(i);
+        editor->requestFocus();
+        typeOver(edits[i].first);
+        talk();
+        EXPECT_EQ(editor->getText(), edits[i].first);
+        EXPECT_TRUE(stored().includes(edits[i].second)) << edits[i].first;
+    }
+    press("First");
+    EXPECT_EQ(Number{10}.of(stored()), 3u) << "a box that shares its number with others leaves theirs alone";
+    press("First");
+    EXPECT_EQ(Number{10}.of(stored()), 2u);
+    enter("Either", "host");
+    press("Apply");
+    EXPECT_TRUE(stored().includes(Fields{Text{8}("host")}));
+    EXPECT_REFUSED(typeOf({sautoset("Auto") | wrapping(snumber("Lost"))}),
+                   "sautoset <Auto> needs a path, and a slot with an id");
 }
 
 TEST_F(Autoset, AsksFirstAndConditionsFollowItsName) {
