@@ -11,9 +11,7 @@ namespace {
 
 // The text of one item and its share of the bar, both with label and unit.
 struct StatusField {
-    explicit StatusField(ASlot* item) : convertor(item->getConvertor()), weight(item->getFieldWidth()) {
-        check(convertor);
-    }
+    explicit StatusField(ASlot* item) : convertor(item->getConvertor()), weight(item->getFieldWidth()) {}
 
     void addLabel(const string& name, int room) {
         convertor = prefixConvertor(convertor, name + ": ");
@@ -85,7 +83,7 @@ void SStatusBar::addView(IObjectPane* pane, void* record, bool, Views&) {
     auto* window = castTo<ObjectPaneWindow>(pane);
     if (!window || itemType) return; // a command's window and a wizard take no status fields
     for (ASlot* item : items) {
-        if (item->isOmitted(record)) continue;
+        if (item->isOmitted(record) || !item->getConvertor()) continue; // an alias has no text
         StatusField field(item);
         if (item->name && !noLabels) field.addLabel(item->name, labelRoomInForm);
         if (item->unit) {
@@ -109,6 +107,7 @@ void SStatusBar::addColumn(ITablePane* pane) {
     }
     IObject* object = itemType->getObject(false);
     for (ASlot* item : items) {
+        if (!item->getConvertor()) continue;
         StatusField field(item);
         if (item->name && !noLabels) field.addLabel(item->name, labelRoomInTable);
         if (item->unit) field.addUnit(item->unit);

@@ -120,6 +120,11 @@ TEST_F(Status, ABarShowsTheObjectsValuesWithLabelsAndUnits) {
     EXPECT_TRUE(sendsExactly(rule, {name("a")}));
 }
 
+TEST_F(Status, ABarLeavesOutWhatHasNoText) {
+    openForm(serveItem({sstatusBar() | with({snumber("Delay").id(4_u32), salias("Delay")})}, {count(12)}));
+    EXPECT_EQ(status(), "Delay: 12");
+}
+
 TEST_F(Status, ACommandsWindowHasNoBar) {
     openForm(serve(cdoit("Run").path(200, 1) | command(7) |
                    with({sstring("Name").id(1_string), sstatusBar() | with({snumber("Delay").id(4_u32)})})));
