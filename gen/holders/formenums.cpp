@@ -1,4 +1,5 @@
 #include "gen/holders/formenums.h"
+#include "gen/holders/fieldview.h"
 
 #include "api/container/iobjectmap.h"
 #include "api/object/iobject.h"
@@ -91,8 +92,8 @@ CEnum* cenum(const enumfilter& list) {
 }
 
 CEnum* cenum(const remapenum& list) {
-    return formHolderOf(list.base, [=](IObject*, IObjectPane* pane) -> IEnum* {
-        IView* view = pane ? pane->findView(list.view) : nullptr;
+    return formHolderOf(list.base, [=](IObject* object, IObjectPane* pane) -> IEnum* {
+        IView* view = pane ? findFieldView(pane, object, list.view) : nullptr;
         return view ? new FollowingEnum(list.base, getObjectMap(list.path), pane, view) : nullptr;
     });
 }

@@ -3,10 +3,12 @@
 #include "base/contains.h"
 #include "base/listeners.h"
 #include "base/textattrs.h"
+#include "gen/holders/fieldview.h"
 #include "gen/holders/formenums.h"
 #include "gen/holders/functionholder.h"
 #include "ui/objwin/iobjectpane.h"
 #include "values/convertors/numbers.h"
+#include "wtk/window/iwindow.h"
 #include "wtk/window/timer.h"
 
 namespace {
@@ -26,7 +28,8 @@ public:
 // the pane then releases its views.
 class QueryEnum : public DecimalEnum, public IEventSource {
 public:
-    QueryEnum(const queryenum& query, IObject* object, IObjectPane* pane) : query(query), pane(pane) {
+    QueryEnum(const queryenum& query, IObject* object, IObjectPane* pane)
+        : query(query), object(object), pane(pane) {
         for (auto [view, field] : query.params) {
             if (view)
                 sources.push_back({view, field});
@@ -38,7 +41,7 @@ public:
         removeTimer(builtListener, nullptr);
         getGlobalHandler()->cancel(replyListener);
         for (Source& source : sources)
-            if (source.view) source.view->removeValueListener(viewListener);
+            if (isWatching) source.view->removeValueListener(viewListener);
     }
 
     void values(vector<unsigned>& out) override {
@@ -62,13 +65,14 @@ private:
         Reference<IView> view = {};
     };
 
-    const char* missingView() const; // the name of a view that the form lacks, or null
+    bool findViews();
     void watchViews();
     void onFormBuilt(IEvent*);
     void refresh(IEvent*);
     void onReply(IMessageEvent* event);
 
     const queryenum& query; // in the declaration, which is never freed
+    const Reference<IObject> object;
     const Reference<IObjectPane> pane;
     unsigned objectID = noID;
     vector<Source> sources;
@@ -81,29 +85,31 @@ private:
     const Reference<EventListener> replyListener = bindMember(this, &QueryEnum::onReply);
 };
 
-const char* QueryEnum::missingView() const {
-    for (const Source& source : sources)
-        if (!pane->findView(source.name)) return source.name;
-    return nullptr;
+bool QueryEnum::findViews() {
+    for (Source& source : sources)
+        if (!source.view) source.view = pane->findView(source.name);
+    return std::all_of(sources.begin(), sources.end(),
+                       [](const Source& source) { return source.view.get(); });
 }
 
 void QueryEnum::watchViews() {
     if (isWatching) return;
-    if (missingView()) { // the view may come further down in a form that is still being filled
+    if (!findViews()) { // a view may come further down in a form that is still being filled
         if (!hasTimer(builtListener, nullptr)) addTimer(0, builtListener, nullptr, false);
         return;
     }
     isWatching = true;
     removeTimer(builtListener, nullptr);
-    for (Source& source : sources) {
-        source.view = pane->findView(source.name);
-        source.view->addValueListener(viewListener);
-    }
+    for (Source& source : sources) source.view->addValueListener(viewListener);
     refresh(nullptr);
 }
 
 void QueryEnum::onFormBuilt(IEvent*) {
-    if (const char* name = missingView()) refuseDeclaration({"unknown view <", name, ">"});
+    if (!castTo<IWindow>(pane)->isRealized()) return; // the form has gone
+    for (Source& source : sources) {
+        if (!source.view) source.view = findFieldView(pane, object, source.name);
+        if (!source.view) refuseDeclaration({"unknown view <", source.name, ">"});
+    }
     watchViews();
 }
 

@@ -1,6 +1,9 @@
 #include "gen/type/views.h"
 
+#include "api/message/member.h"
 #include "gen/type/slot.h"
+#include "ui/objwin/iobjectpane.h"
+#include "ui/view/hiddenview.h"
 
 void Views::add(const Slot* slot, IView* view) {
     if (unsigned(slot->index) < views.size()) views[slot->index] = view;
@@ -8,4 +11,10 @@ void Views::add(const Slot* slot, IView* view) {
 
 IView* Views::find(const Slot* slot) const {
     return unsigned(slot->index) < views.size() ? views[slot->index].get() : nullptr;
+}
+
+IView* addStoredView(Slot* slot, IObjectPane* pane, void* record) {
+    IView* const stored = new HiddenView(slot->getMbr().type ? slot->shownIn(record) : nullptr);
+    pane->registerView(nullptr, stored);
+    return stored;
 }

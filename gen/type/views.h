@@ -4,6 +4,7 @@
 #include "base/vector.h"
 #include "ui/view/iview.h"
 
+class IObjectPane;
 class Slot;
 
 // The views that one type has put into one form, each under the index of its slot. A Views keeps the views
@@ -23,3 +24,7 @@ public:
 private:
     vector<Reference<IView>> views;
 };
+
+// For what follows a slot's value: a view of the value in the record, without widgets, which this adds to the
+// pane.
+IView* addStoredView(Slot* slot, IObjectPane* pane, void* record);

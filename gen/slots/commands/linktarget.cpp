@@ -53,13 +53,12 @@ Reference<IObject> copyOf(IObject* record) {
 }
 
 // Collects the views whose edits the links take. False when an edit is invalid, which the user is told. A
-// table passes no views: there the stored values count.
+// table passes no views, and a form may lack some: there the stored values count.
 bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& edits) {
     for (const SContextMenu::Link& link : entry.links) {
         if (!link.useEdited || !views) continue;
         IView* view = views->find(&slotNamed(entry.master, link.from, asker));
-        check(view);
-        if (!view->isActive()) continue;
+        if (!view || !view->isActive()) continue;
         if (!view->isValid()) {
             string title, text;
             view->reportError(title, text);

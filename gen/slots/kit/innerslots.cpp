@@ -31,6 +31,7 @@ public:
 
     void realize(Slot& slot, const Slot& holder) {
         if (!slot.name) slot.name = holder.name;
+        if (slot.isAlias()) refuseDeclaration({"slot <", slot.name, "> must be a slot of a type"});
         slot.realize(this);
     }
     void addChild(Slot* parent, Slot* child) override {

@@ -25,6 +25,7 @@ public:
 
 private:
     bool holds(void* row) override {
+        if (const bool* flag = memberPtr<bool>(row, selector)) return contains(values, unsigned(*flag));
         const unsigned* value = memberPtr<unsigned>(row, selector);
         return value && contains(values, *value);
     }
@@ -44,7 +45,7 @@ private:
     SlotCondition* const condition;
 };
 
-void addCase(DeckView* deck, DeckPaneDecl* page) {
+void addCase(DeckView* deck, DeckPaneDecl* page, bool isFlag) {
     if (page->paneCondition) {
         const auto holds = [](const void* object, void* condition) {
             return static_cast<SlotCondition*>(condition)->holdsAny(object);
@@ -55,6 +56,12 @@ void addCase(DeckView* deck, DeckPaneDecl* page) {
             return static_cast<DeckPaneDecl*>(declared)->predicate(const_cast<void*>(value));
         };
         deck->addCase(+accepts, static_cast<void*>(page));
+    } else if (isFlag) {
+        const auto lists = [](const void* flag, void* declared) {
+            return contains(static_cast<DeckPaneDecl*>(declared)->values,
+                            unsigned(*static_cast<const bool*>(flag)));
+        };
+        deck->addCase(+lists, static_cast<void*>(page));
     } else {
         deck->addCase(page->values);
     }
@@ -119,21 +126,23 @@ Slot* SDeck::lookupSlot(const char* slotName) {
 
 // In a deck without a selector, the pages' conditions are given the object itself: the member at offset 0.
 DeckView* SDeck::createDeck(IObjectPane* pane, void* record, Views& views) {
-    if (byCondition || !selector) {
+    if (!selector) {
         auto* object = static_cast<IObject*>(record);
-        const member followed = selector ? selector->getMbr() : member(0, mbr_type<unsigned>());
-        return name ? pane->addDeckTab(name, object, followed) : pane->addDeck(object, followed);
+        const member itself(0, mbr_type<unsigned>());
+        return name ? pane->addDeckTab(name, object, itself) : pane->addDeck(object, itself);
     }
-    IView* view = views.find(selector);
-    if (!view) refuseDeclaration({"sdeck ", name, " comes before the view of <", selectorName, ">"});
+    // A condition or the user's rights may have left the form without the selector's editor.
+    IView* view = byCondition ? nullptr : views.find(selector);
+    if (!view) view = addStoredView(selector, pane, record);
     return name ? pane->addDeckTab(name, view) : pane->addDeck(view);
 }
 
 void SDeck::addView(IObjectPane* pane, void* record, bool readOnly, Views& views) {
     DeckView* deck = createDeck(pane, record, views);
     views.add(this, deck);
+    const bool isFlag = selector && selector->getMbr().type == mbr_type<bool>(); // counts as 0 or 1
     for (DeckPaneDecl* page : panes) {
-        addCase(deck, page);
+        addCase(deck, page, isFlag);
         pane->setDeck(deck);
         for (Slot* slot : page->slots)
             if (!slot->isOmitted(record))

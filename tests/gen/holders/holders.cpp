@@ -236,6 +236,25 @@ TEST_F(RouterLists, AskAgainWhenTheFormShowsOtherValues) {
     EXPECT_EQ(listed(list), "501=501 502=502");
 }
 
+TEST_F(RouterLists, AskWithTheStoredValueOfAFieldWithoutAnEditor) {
+    IObjectPane* pane = openSettings(
+        {
+            senum("Channel").id(3_u32) | values(computed()),
+            senum("Band").id(4_u32) | values({{2, "2GHz"}, {5, "5GHz"}}) | when("never"),
+            senum("Kind").id(2_u32) | values({"a", "b"}) | hidden,
+            scond("never").on(createBoardPredicate("no such board")) | omitUnless,
+        },
+        {band(2), kind(1)});
+    const Reference<IEnum> list = computed()->getFor(settings, pane);
+    listed(list);
+    talk();
+    EXPECT_EQ(listed(list), "201=201 202=202");
+    settings->unpack(band(5));
+    settings->getOwner()->changed(settings);
+    talk();
+    EXPECT_EQ(listed(list), "501=501 502=502");
+}
+
 TEST_F(RouterLists, CompareWithWhatWasReallyAsked) {
     IObjectPane* pane = openRadio(ValueList({"auto"}).holder, {band(2), kind(1)});
     const Reference<IEnum> list = computed()->getFor(settings, pane);

@@ -280,6 +280,19 @@ TEST_F(Links, TakeWhatIsEditedOnlyWhenItIsRight) {
     EXPECT_EQ(address.of(ran().back()), Ip("10.0.0.2"));
 }
 
+TEST_F(Links, TakeTheStoredValueOfAFieldThatTheFormLacks) {
+    serveMenu(farCommand());
+    openForm(serveList({snumber("Count").id(4_u32), sipAddress("Address").id(7_be32) | when("counted"),
+                        scond("counted").on("Count", createEqualPredicate(1)) | omitUnless,
+                        entry().linkEdited("Address", "To")},
+                       {{name("a"), address("10.0.0.7")}}),
+             1);
+    ASSERT_EQ(labels(), "Name Count");
+    press("Go");
+    ASSERT_EQ(ran().size(), 1u);
+    EXPECT_EQ(address.of(ran()[0]), Ip("10.0.0.7"));
+}
+
 TEST_F(Links, AnEditThatWasTakenStaysInTheFormAndOutOfTheObject) {
     serveMenu(farCommand());
     IObject* host = openForm(serveHosts({entry().linkEdited("Name", "Text")}), 1);

@@ -204,6 +204,31 @@ TEST_F(Pages, ADeckByConditionFollowsTheRouter) {
     EXPECT_EQ(labels(), "Cost");
 }
 
+TEST_F(Pages, ADeckFollowsTheStoredValueOfASelectorWithoutAnEditor) {
+    CMap& rules = serveList(
+        {number("Count", 4) | hidden, kinds() | when("shown"),
+         senum("Unseen").id(6_u32) | values({"a", "b"}) | hidden,
+         sslotGrid("Boxes") | with({sbool("Box").id(5_bool)}),
+         scond("shown").on("Count", createEqualPredicate(0)) | omitUnless,
+         sdeck() | selectedBy("Kind") | with({spane(1), number("One", 10), spane(2), number("Two", 11)}),
+         sdeck() | selectedBy("Unseen") | with({spane(1), number("B", 12)}),
+         sdeck() | selectedBy("Box") |
+             with({spane(false), number("Off", 13) | width(50), spane(true), number("On", 14) | width(50)})},
+        {{name("a"), kind(1), Number{13}(3)},
+         {name("b"), kind(1), count(1), Number{6}(1), active, Number{14}(4)}});
+    openForm(rules, 1);
+    EXPECT_EQ(labels(), "Name Kind One Off");
+    closeAll();
+    openForm(rules, 2);
+    EXPECT_EQ(labels(), "Name One B On");
+    change(2, {kind(2)});
+    EXPECT_EQ(labels(), "Name Two B On");
+    press("Box");
+    EXPECT_EQ(labels(), "Name Two B Off");
+    EXPECT_EQ(cellText(rules.findObject(1), "Off") + cellText(rules.findObject(1), "On"), "3");
+    EXPECT_EQ(cellText(rules.findObject(2), "Off") + cellText(rules.findObject(2), "On"), "4");
+}
+
 TEST(DeckSlots, AWrongOneStopsTheProcess) {
     EXPECT_REFUSED(sdeck("D") | with({number("Lost", 1)}), "sdeck D has no pane for slot <Lost>");
     EXPECT_REFUSED(typeOf({actions()}), "no slot <Kind> found for sdeck");
@@ -253,6 +278,9 @@ TEST(AliasSlots, AColumnStandsWhereItsAliasDoes) {
     EXPECT_TRUE(columnOf(type, "Type").renderer->less(earlier, record));
     EXPECT_FALSE(columnOf(type, "Type").renderer->less(record, earlier));
     EXPECT_REFUSED(typeOf({salias("Kind"), salias("Kind")}), "ERROR: no original for alias <Kind>");
+    EXPECT_REFUSED(
+        typeOf({number("Kind", 4), smulti("List").id(3_messages) | of(stuple() | with({salias("Kind")}))}),
+        "slot <Kind> must be a slot of a type");
 }
 
 TEST_F(Pages, AnAliasEditsTheMemberOfASlotBehindIt) {
@@ -266,6 +294,17 @@ TEST_F(Pages, AnAliasEditsTheMemberOfASlotBehindIt) {
     EXPECT_EQ(count.of(stored()), 5u);
     turnToTab(1);
     EXPECT_EQ(textOf("Count"), "5");
+}
+
+TEST_F(Pages, AnAliasIsMissingWhereItsOriginalHasNoEditor) {
+    CMap& rules =
+        serveList({sdynamic(), spassword("Password").id(2_string), salias("Password"), number("Count", 4)},
+                  {{name("a"), text("b")}, {name("a"), text("b"), dynamic}});
+    for (const auto& [row, shown] : {std::pair{1, "Name Password Password Count"}, {2, "Name Count"}}) {
+        openForm(rules, row);
+        EXPECT_EQ(labels(), shown);
+        closeAll();
+    }
 }
 
 TEST_F(Pages, InANewObjectAnUntouchedAliasOrOriginalLeavesWhatWasTypedIntoTheOther) {
