@@ -3,6 +3,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/iobjectaction.h"
 #include "base/client.h"
+#include "gen/type/formcheck.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
 
@@ -17,6 +18,7 @@ void CAction::realize() {
     replyType->readOnly = true;
     replyType->routerPath = routerPath;
     replyType->realize();
+    checkForm(FormWindow::action, {this, replyType});
     if (!stampSlotName) return;
     stampSlot = replyType->slot(stampSlotName);
     check(stampSlot && stampSlot->size == sizeof(unsigned));

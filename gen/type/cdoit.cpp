@@ -2,6 +2,7 @@
 
 #include "api/object/iobject.h"
 #include "api/owners/isingleowner.h"
+#include "gen/type/formcheck.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
@@ -14,6 +15,7 @@ CDoit::~CDoit() = default;
 void CDoit::realize() {
     titleAfterType();
     CType::realize();
+    checkForm(FormWindow::command, {this});
 }
 
 void CDoit::init() {

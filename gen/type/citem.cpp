@@ -2,6 +2,7 @@
 
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
+#include "gen/type/formcheck.h"
 #include "wtk/winmgr/provider.h"
 
 CItem& citem(const char* name) { return declareType<CItem>(name); }
@@ -12,6 +13,7 @@ CItem::~CItem() = default;
 void CItem::realize() {
     titleAfterType();
     CType::realize();
+    if (namesObjects()) checkForm(FormWindow::object, {this});
 }
 
 void CItem::init() {

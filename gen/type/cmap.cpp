@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "base/map.h"
 #include "base/predicate.h"
+#include "gen/type/formcheck.h"
 #include "gen/type/genericpacker.h"
 #include "ui/tablepane/itablewindow.h"
 #include "wtk/winmgr/provider.h"
@@ -179,6 +180,7 @@ void CMap::realize() {
     if (discriminatorName) findDiscriminator();
     factory = new CMapFactory(this);
     if (base) genericMap()->subMaps.push_back(this);
+    if (namesObjects()) checkForm(FormWindow::object, {this});
 }
 
 void CMap::findDiscriminator() {

@@ -4,6 +4,7 @@
 
 #include "api/object/iobject.h"
 #include "api/owners/iobjectquery.h"
+#include "gen/type/formcheck.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
 #include "ui/tablepane/itablepane.h"
@@ -76,6 +77,7 @@ void CQuery::realize() {
         part->routerPath = routerPath;
         part->realize();
     }
+    checkForm(FormWindow::object, {this, statusType});
 }
 
 void CQuery::init() {

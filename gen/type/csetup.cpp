@@ -1,6 +1,7 @@
 #include "gen/type/csetup.h"
 
 #include "api/owners/isetupmanager.h"
+#include "gen/type/formcheck.h"
 #include "gen/type/views.h"
 #include "ui/objwin/windows.h"
 
@@ -13,6 +14,7 @@ void CSetup::realize() {
     check(routerPath);
     titleAfterType();
     CType::realize();
+    checkForm(FormWindow::wizard, {this});
     manager = createSetupManagerFor(create(), routerPath);
 }
 

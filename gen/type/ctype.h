@@ -74,6 +74,8 @@ public:
     virtual IBase* createWindow(IObject* record, bool embedded);
     virtual string getSubtype(IObject*) { return {}; }
     bool isAvailable() const; // on this router
+    // Whether its objects have a title for a form, without which none can be opened.
+    bool namesObjects() const { return nameSlot || (title && *title); }
 
     // Records
     IObject* create();
@@ -86,6 +88,7 @@ public:
     // Forms and tables
     Views addViews(IObjectPane* pane, IObject* record, bool readOnlyForm);
     void addColumns(ITablePane* pane);
+    vector<Slot*> topLevelSlots() const; // those that add rows and columns, in this order
 
     // As declared
     const char* typeName = nullptr; // the title of the type's table, tab or button
@@ -122,7 +125,6 @@ private:
     void takeFromBase();
     void realizeSlot(unsigned position);
     void resolveNames();
-    vector<Slot*> topLevelSlots() const;
     bool carriesItsTag(Slot& tagged) const;
     bool opensReadOnly(IObject* record) const;
 

@@ -40,7 +40,9 @@ string Slot::toString(void* record) {
     return getConvertor() ? convertor->toString(shownIn(record)) : string();
 }
 
-bool Slot::isOmitted(const void* record) const { return cond && cond->omits(record); }
+bool Slot::isOmitted(const void* record) const {
+    return formPart == FormPart::leftOut || (cond && cond->omits(record));
+}
 
 bool Slot::liesIn(const Slot& whole) const { return this == &whole || (parent && parent->liesIn(whole)); }
 

@@ -52,6 +52,17 @@ public:
     }
 };
 
+// What a slot adds to a form, in which the slots of a type stand from top to bottom.
+enum class FormPart : unsigned char {
+    none, // nothing, or something that has its own place: a letter, a status field
+    row,
+    tab,
+    innerTab, // a tab that goes on, or that a deck fills: not the step of a wizard
+    cell,
+    button,
+    leftOut, // the type's window can't hold it (formcheck.h)
+};
+
 class Slot {
 public:
     static constexpr int noIndex = -1, noTag = -1, noColumn = -1;
@@ -123,6 +134,10 @@ public:
     bool unitInCells = false;  // the unit follows every cell's text, and isn't handed to the table
     Reference<IField> binder;  // moves the member to and from messages; set by `id`
 
+    // Set by the kinds, at the latest when the slot is realized
+    FormPart formPart = FormPart::none;
+    CType* section = nullptr; // the type of another object, whose rows the slot adds
+
     // Set when the slot is added and realized
     int index = noIndex;           // its place among the slots of its type
     unsigned offset = 0, size = 0; // of its member
@@ -148,6 +163,8 @@ public:
 class ATextSlot : public ASlot {
 public:
     static constexpr int alignLeft = -1, alignRight = 1;
+
+    ATextSlot() { formPart = FormPart::row; }
 
     member getMbr() override = 0;
     IConvertor* createConvertor() override = 0;

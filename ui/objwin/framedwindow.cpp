@@ -4,6 +4,7 @@
 #include "base/iconvertor.h"
 #include "base/listeners.h"
 #include "ui/view/hiddenview.h"
+#include "wtk/tabs/tabpane.h"
 #include "wtk/winmgr/mdipane.h"
 
 namespace {
@@ -40,6 +41,7 @@ FramedWindow::FramedWindow(IObject* object, int layout, ISurroundedPane* frame)
 void* FramedWindow::cast(unsigned id) {
     if (id == ObjectPaneWindow::castId) return static_cast<ObjectPaneWindow*>(this);
     if (id == IObjectPane::castId) return getInnerPane();
+    if (id == ITabPane::castId) return pane->cast(id);
     return frame->cast(id);
 }
 

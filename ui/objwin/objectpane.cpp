@@ -82,7 +82,7 @@ void ObjectPane::setMargins(const Insets& margins) {
 void ObjectPane::addView(const char* name, IView* view, const string& unit) {
     if (deck) return deck->addView(view, unit);
     registerView(name, view);
-    addRow(page, view, unit);
+    addRow(getPage(), view, unit);
 }
 
 void ObjectPane::addConditionalView(IView* view, ViewCondition* condition, const string& unit) {
@@ -92,13 +92,10 @@ void ObjectPane::addConditionalView(IView* view, ViewCondition* condition, const
 
 void ObjectPane::addSeparator() {
     if (deck) return deck->addSeparator();
-    addSeparatorRow(page);
+    addSeparatorRow(getPage());
 }
 
-void ObjectPane::addWide(IWindow* widget) {
-    check(page);
-    page->addWideRowAfter(widget, nullptr);
-}
+void ObjectPane::addWide(IWindow* widget) { getPage()->addWideRowAfter(widget, nullptr); }
 
 ViewCondition* ObjectPane::createCondition(bool hide) { return conditions->create(hide); }
 
@@ -136,6 +133,8 @@ void ObjectPane::onObjectEvent(IEnumEvent* event) {
 // Loading and storing
 
 void ObjectPane::reload() {
+    if (earlyPage && earlyPage->getChild(nullptr))
+        tabs ? newTab("General", 0) : newGridCell(); // there was none
     reloadBy([this] { groups.each(&IViewGroup::load); });
 }
 
@@ -177,6 +176,17 @@ bool ObjectPane::apply(bool showErrors) {
 
 // Pages and cells
 
+FieldPane* ObjectPane::getPage() {
+    if (!page) page = earlyPage = createPage(pageMargin);
+    return page;
+}
+
+FieldPane* ObjectPane::takePage() {
+    const Reference<FieldPane> early = std::move(earlyPage);
+    page = early ? early.get() : createPage(pageMargin);
+    return page;
+}
+
 ITabPane* ObjectPane::getTabs() const {
     check(tabs);
     return tabs;
@@ -185,8 +195,7 @@ ITabPane* ObjectPane::getTabs() const {
 void ObjectPane::addTab(const string& title, IBase* added) { getTabs()->addTab(title, added, 0); }
 
 int ObjectPane::beginPage(const string& title, unsigned order) {
-    page = createPage(pageMargin);
-    page->setLeastFieldWidth(leastFieldWidth);
+    takePage()->setLeastFieldWidth(leastFieldWidth);
     return getTabs()->addTab(title, static_cast<IWindow*>(page), order);
 }
 
@@ -199,8 +208,7 @@ void ObjectPane::selectTab(int index) { getTabs()->select(index); }
 
 void ObjectPane::newGridCell() {
     check(grid);
-    page = createPage(pageMargin);
-    grid->add(page);
+    grid->add(takePage());
 }
 
 // Decks, grids and sections
@@ -235,7 +243,7 @@ ObjectGrid* ObjectPane::addGrid(const string& title, unsigned columns) {
 }
 
 CollapsibleSection* ObjectPane::addSection(const string& title, bool* expanded) {
-    return addCollapsibleSection(page, currentGroup, conditions, title, expanded);
+    return addCollapsibleSection(getPage(), currentGroup, conditions, title, expanded);
 }
 
 // Settings

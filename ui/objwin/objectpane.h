@@ -76,6 +76,8 @@ public:
 private:
     void reloadBy(const std::function<void()>& load);
     void storeBy(void (IViewGroup::*store)());
+    FieldPane* getPage();
+    FieldPane* takePage();
     ITabPane* getTabs() const;
     int beginPage(const string& title, unsigned order); // answers the page's index
     DeckView* placeDeck(ValueSource* source, const string* tabTitle);
@@ -89,6 +91,9 @@ private:
 
     // Where the next view goes
     Reference<FieldPane> page;
+    // Holds the rows that come before the first tab or cell, and then becomes that tab or cell. Declarations
+    // have such rows only for some objects: where a condition leaves the first tab out, but not its rows.
+    Reference<FieldPane> earlyPage;
     Reference<IViewGroup> currentGroup;
     Reference<DeckView> deck;
 

@@ -41,8 +41,10 @@ public:
     void newGridCell() override { check(false); }
 
 private:
+    // Rows before the first tab go to the top of it: a condition may leave an earlier tab out, but not its
+    // rows.
     IObjectPane* getInnerPane() override {
-        check(!pages.empty());
+        if (pages.empty()) pages.push_back(new ObjectPane(object, plainLayout));
         return pages.back();
     }
     ObjectPane* getCurrentPage() const {
@@ -117,7 +119,8 @@ void SetupWindow::onDestroyed(IEvent*) {
 // The pages
 
 void SetupWindow::newTab(const string& title, unsigned) {
-    pages.push_back(new ObjectPane(object, plainLayout));
+    if (unsigned(pageHolder->getCount()) == pages.size())
+        pages.push_back(new ObjectPane(object, plainLayout));
     pageHolder->addTab(title, pages.back()->getWindow(), 0);
 }
 
@@ -130,6 +133,7 @@ bool SetupWindow::isModified() {
 }
 
 void SetupWindow::reload() {
+    if (unsigned(pageHolder->getCount()) < pages.size()) newTab({}, 0);
     for (ObjectPane* page : pages) page->reload();
     conditions->retest();
 }

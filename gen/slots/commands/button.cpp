@@ -17,7 +17,7 @@ SButton& sbutton(const char* name, void (*function)(void*)) {
 void SButton::addView(IObjectPane* pane, void*, bool, Views&) {
     if (inTable) return;
     auto* window = castTo<ObjectPaneWindow>(pane);
-    check(window);
+    if (!window) return; // see checkForm
     window->addButton(listenerOf(function), label(), buttonId);
 }
 

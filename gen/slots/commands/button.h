@@ -8,6 +8,7 @@
 // buttons of a form.
 class SButton : public Slot {
 public:
+    void realize(SlotMaster*) override { formPart = inTable ? FormPart::none : FormPart::button; }
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
     void addColumn(ITablePane* pane) override;
 

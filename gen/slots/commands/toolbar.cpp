@@ -28,6 +28,7 @@ SToolbar& SToolbar::add(SContextMenu& entry) {
 }
 
 void SToolbar::realize(SlotMaster* master) {
+    formPart = FormPart::row;
     for (SContextMenu* entry : entries) master->addChild(this, entry);
 }
 

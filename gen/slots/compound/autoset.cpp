@@ -30,6 +30,7 @@ public:
         const auto travels = [this](Slot* each) { return each && each->binder && each->liesIn(*wrapped); };
         if (std::none_of(type->slots.begin(), type->slots.end(), travels)) refuse(*parent);
         type->shareMember(parent, wrapped);
+        parent->formPart = wrapped->hidden ? FormPart::none : wrapped->formPart;
     }
     bool isAlias() override { return true; }
 

@@ -142,6 +142,7 @@ void SMessage::realize(SlotMaster* master) {
     if (!master->getType()) refuseDeclaration({"section <", name, "> must be a slot of a type"});
     nestedType->routerPath = master->getType()->routerPath;
     nestedType->realize();
+    section = nestedType;
     master->allocateFor<Nested>(this, true);
     master->registerSlot(this, false, false);
 }

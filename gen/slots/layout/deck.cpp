@@ -8,6 +8,7 @@
 #include "base/map.h"
 #include "gen/slots/kit/neighbours.h"
 #include "gen/type/condition.h"
+#include "gen/type/ctype.h"
 #include "gen/type/views.h"
 #include "ui/columns/columns.h"
 #include "ui/columns/guardcolumn.h"
@@ -67,6 +68,14 @@ void addCase(DeckView* deck, DeckPaneDecl* page, bool isFlag) {
     }
 }
 
+// Whether every form puts the editor of the one slot below the other slot.
+bool standsAfter(const Slot& edited, const Slot& slot) {
+    const Slot* row = &edited;
+    for (; row->parent; row = row->parent)
+        if (row->condName) return false;
+    return row->index > slot.index && !edited.hidden && !row->condName;
+}
+
 } // namespace
 
 // Declaring
@@ -102,7 +111,11 @@ SDeck& SDeck::add(Slot& slot) {
 }
 
 void SDeck::realize(SlotMaster* master) {
+    formPart = name ? FormPart::innerTab : FormPart::row;
     if (selectorName) selector = &slotNamed(master, selectorName, "sdeck");
+    if (selector && !byCondition && !parent && standsAfter(*selector, *this) &&
+        master->getType()->namesObjects())
+        refuseDeclaration({"sdeck ", name, " comes before the view of <", selectorName, ">"});
     for (DeckPaneDecl* page : panes) {
         if (page->conditionName ? selector || !byCondition : !selector)
             refuseDeclaration({"sdeck ", name, " needs either a selector, or byCondition and conditions"});

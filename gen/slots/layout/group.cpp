@@ -32,6 +32,7 @@ SGroup& SGroup::key(const char* memberName) {
 }
 
 void SGroup::realize(SlotMaster* master) {
+    formPart = FormPart::row;
     master->allocateFor<bool>(this, false);
     if (binder) master->registerSlot(this, false, false);
     for (ASlot* slot : members) master->addChild(this, slot);

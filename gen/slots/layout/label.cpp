@@ -15,6 +15,7 @@ public:
 
 class SLabel : public Slot {
 public:
+    SLabel() { formPart = FormPart::row; }
     using Slot::createView;
     IView* createView(void*, bool) override { return hidden ? nullptr : new LabelView(label()); }
 };

@@ -4,21 +4,23 @@
 #include "gen/type/ctype.h"
 #include "ui/objwin/iobjectpane.h"
 #include "wtk/panes/framedpane.h"
+#include "wtk/tabs/tabpane.h"
 #include "wtk/widget/header.h"
 #include "wtk/widget/separator.h"
 
 STab& stab(const char* name) { return declareSlot<STab>(name); }
 
 void STab::realize(SlotMaster* master) {
+    formPart = heading ? FormPart::row : reuse ? FormPart::innerTab : FormPart::tab;
     if (!heading) master->getType()->paneColumns = IObjectPane::tabbedLayout;
 }
 
 IView* STab::createView(void*, bool) { return heading ? new WideView(createFramedPane(label())) : nullptr; }
 
 void STab::addView(IObjectPane* pane, void* record, bool readOnly, Views& views) {
-    if (heading)
-        Slot::addView(pane, record, readOnly, views);
-    else if (reuse)
+    if (heading) return Slot::addView(pane, record, readOnly, views);
+    ITabPane* const tabs = castTo<ITabPane>(pane);
+    if (reuse && tabs && tabs->getPage(label())) // a condition may have left the earlier tab out
         pane->useTab(label());
     else
         pane->newTab(label(), order);
@@ -32,6 +34,7 @@ public:
         constexpr int fewestColumns = 2;
         int& layout = master->getType()->paneColumns;
         layout = std::max(layout, fewestColumns);
+        formPart = FormPart::cell;
     }
     void addView(IObjectPane* pane, void*, bool, Views&) override {
         pane->newGridCell();
@@ -42,6 +45,7 @@ public:
 
 class SSeparator : public ASlot {
 public:
+    SSeparator() { formPart = FormPart::row; }
     using ASlot::createView;
     IView* createView(void*, bool) override { return new WideView(createSeparator(false)); }
 };

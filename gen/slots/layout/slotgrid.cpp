@@ -13,6 +13,7 @@ SSlotGrid& SSlotGrid::add(Slot& child) {
 }
 
 void SSlotGrid::realize(SlotMaster* master) {
+    formPart = FormPart::row;
     check(columns > 0);
     for (Slot* child : children) master->addChild(this, child);
 }

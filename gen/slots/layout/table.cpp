@@ -90,6 +90,8 @@ STable& STable::details() {
 }
 
 void STable::realize(SlotMaster*) {
+    formPart = FormPart::row;
+    section = itemType;
     tableType->realize();
     itemType->path(tableType->routerPath);
     itemType->realize();

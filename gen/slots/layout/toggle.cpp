@@ -56,7 +56,7 @@ SToggle& SToggle::add(const char* stateName) {
 
 void SToggle::addView(IObjectPane* pane, void*, bool, Views& views) {
     auto* window = castTo<ObjectPaneWindow>(pane);
-    check(window);
+    if (!window) return; // see checkForm
     const Reference<ToggleView> view = new ToggleView(label(), window);
     for (unsigned i = 0; i < states.size(); ++i)
         view->addState(states[i], firstButtonId ? int(firstButtonId + i) : 0);

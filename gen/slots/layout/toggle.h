@@ -9,6 +9,7 @@ class SToggle : public Slot {
 public:
     SToggle& add(const char* stateName);
 
+    void realize(SlotMaster*) override { formPart = FormPart::button; }
     void addView(IObjectPane* pane, void* record, bool readOnly, Views& views) override;
 
     // The id of the first state's button, from which the other states count on; 0: the window chooses the

@@ -29,6 +29,8 @@ protected:
 
 class SAlias : public AnAlias {
 public:
+    SAlias() { formPart = FormPart::row; }
+
     using AnAlias::createView;
     IView* createView(void* record, bool readOnlyWindow) override {
         if (aliasedSlot->isOmitted(record)) return nullptr;

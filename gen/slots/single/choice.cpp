@@ -23,6 +23,7 @@ void SEnum::realize(SlotMaster* master) {
     if (!values) refuseDeclaration({"senum(\"", name, "\") does not have values"});
     AValueSlot::realize(master);
     if (otherSlot) otherSlot->offset = offset;
+    if (inTitle) formPart = FormPart::none;
 }
 
 void SEnum::ctor(void* record) {

@@ -161,6 +161,7 @@ SGraph& SGraph::model(Slot& samples) {
 }
 
 void SGraph::realize(SlotMaster* master) {
+    formPart = FormPart::row;
     for (GraphCurve& curve : curves) {
         if (!curve.slot) curve.slot = &slotNamed(master, curve.name, "sgraph");
         if (curve.timeName) curve.time = &slotNamed(master, curve.timeName, "sgraph");
@@ -221,6 +222,7 @@ SGraphBox& SGraphBox::add(SGraph& graph) {
 }
 
 void SGraphBox::realize(SlotMaster* master) {
+    formPart = FormPart::row;
     for (SGraph* graph : graphs) master->addChild(this, graph);
 }
 

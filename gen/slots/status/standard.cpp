@@ -93,11 +93,12 @@ public:
     SAbout() {
         tag = aboutAttribute;
         readOnly = true;
+        formPart = FormPart::button;
     }
 
     void addView(IObjectPane* pane, void* record, bool, Views& views) override {
         auto* window = castTo<ObjectPaneWindow>(pane);
-        check(window);
+        if (!window) return; // see checkForm
         IView* view = new AboutView(window, valueOf(record));
         views.add(this, view);
         pane->addView(nullptr, view, "");

@@ -67,6 +67,7 @@ void SStatus::realize(SlotMaster* master) {
     statusType->refreshPeriod = refreshPeriod;
     statusType->autoStart = startWithServices;
     statusType->realize();
+    section = statusType;
     if (listCmd != noID && startWithServices) getServiceManager()->addService(new StatusService(statusType));
 }
 

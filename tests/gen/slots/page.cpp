@@ -235,6 +235,7 @@ TEST(DeckSlots, AWrongOneStopsTheProcess) {
     EXPECT_REFUSED(typeOf({sdeck("D").pane(1)}), "sdeck D needs either");
     EXPECT_REFUSED(typeOf({sdeck("D").pane("c"), scond("c")}), "sdeck D needs either");
     EXPECT_REFUSED(typeOf({sdeck().pane("c") | byCondition}), "no cond <c> found for sdeck");
+    EXPECT_REFUSED(typeOf({actions(), kinds()}), "sdeck  comes before the view of <Kind>");
 }
 
 TEST_F(Pages, AToggleGoesRoundItsStatesAndIsSavedWithTheWindow) {
