@@ -29,6 +29,7 @@ struct Tee : streambuf {
 Walk::Walk() : console(cout.rdbuf(&tee)) {
     tee.copy = &log;
     addObjectsOfAddon(router);
+    addDevices(router);
 }
 
 Walk::~Walk() { cout.rdbuf(console); }
