@@ -102,6 +102,7 @@ protected:
         link->onArriving = [this](unsigned, const nv::message& request) {
             if (request.getU32(SYS_CMD) == refused && --savesUntilRefusal == 0)
                 router.refuseNext(refused, ERROR_BUSY);
+            return FarLink::Fate();
         };
     }
     void refuseSave(int number, unsigned command = CMD_SETOBJ) {
@@ -284,6 +285,7 @@ TEST_F(FarRouter, ARefusedSubscriptionIsMadeAgainWhenAWindowOpens) {
         const bool isOurs =
             request.getU32(SYS_CMD) == CMD_SUBSCRIBE && request.getU32Array(SYS_TO) == addresses;
         if (isOurs && ++subscriptions == 1) router.refuseNext(CMD_SUBSCRIBE, ERROR_BUSY);
+        return FarLink::Fate();
     };
     open("IP", "Addresses");
     openRow("203.0.113.7/24");
@@ -333,6 +335,7 @@ TEST_F(ListInPages, KeepsItsOrderWhenARowIsRefused) {
     link->onArriving = [&](unsigned, const nv::message& request) {
         if (request.getU32(SYS_CMD) == CMD_SETOBJ && std::exchange(isFirst, false))
             router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+        return FarLink::Fate();
     };
     for (const char* button : {"Disable", "Enable"}) {
         table()->requestFocus();
@@ -356,6 +359,7 @@ TEST_F(ListInPages, LosesNoRowThatMovesToAnEarlierPage) {
     bool isBetweenPages = false;
     link->onArriving = [&](unsigned, const nv::message& request) {
         isBetweenPages |= request.getU32(SYS_CMD) == CMD_GETALL && request.getU32Array(SYS_TO) == path;
+        return FarLink::Fate();
     };
     while (!isBetweenPages) pass(50);
     dragRow(8, 0);

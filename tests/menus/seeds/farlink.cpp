@@ -16,7 +16,8 @@ private:
         const nv::bytes written = std::exchange(output, {});
         chunks.add(written.begin(), written.size());
         for (Chunk chunk; chunks.take(chunk);)
-            if (reader.add(chunk.channelByte, chunk.data, chunk.length)) link.said.push_back(reader.take());
+            if (reader.add(chunk.channelByte, chunk.data, chunk.length))
+                link.said.push_back({0, 0, reader.take(), link.moment});
     }
 
     FarLink& link;
@@ -32,11 +33,12 @@ void FarLink::send(nv::message& request) {
     // MenuTest ends each deed with idle requests, and would wait for their answers.
     if (request.getU32(SYS_CMD) == CMD_NOOP) {
         router.receive(*session, request);
-        nv::message reply = said.back();
+        nv::message reply = said.back().message;
         said.pop_back();
         return getLooper()->fromRemote(reply);
     }
-    enqueue(requests, ++lastNumber, request);
+    enqueue(requests, {0, ++lastNumber, request});
+    sortFetches();
     if (onSent) onSent(lastNumber, request);
     if (isFar) return;
     const auto deliverAll = [this](IEvent*) {
@@ -46,47 +48,82 @@ void FarLink::send(nv::message& request) {
     addTimer(0, bindFunction(deliverAll), nullptr, false);
 }
 
-void FarLink::enqueue(Queue& queue, unsigned number, const nv::message& message) {
-    const std::uint64_t due = monotonicMilliseconds() + delay();
-    queue.push_back({queue.empty() ? due : std::max(due, queue.back().due), number, message});
+// The client asks for several objects at once in the order of their addresses in memory. So the ids decide,
+// to have the same course in every run.
+void FarLink::sortFetches() {
+    for (std::size_t last = requests.size() - 1; last > 0; --last) {
+        Travelling &one = requests[last - 1], &other = requests[last];
+        const auto isFetch = [&](const Travelling& each) {
+            return each.message.getU32(SYS_CMD) == CMD_GETOBJ && each.sentAt == monotonicMilliseconds();
+        };
+        if (!isFetch(one) || !isFetch(other) || one.message.getU32(STD_ID) < other.message.getU32(STD_ID))
+            return;
+        std::swap(one.number, other.number);
+        std::swap(one.message, other.message);
+    }
 }
 
-void FarLink::takeRoutersWords(unsigned number) {
-    if (notifiesFirst) std::ranges::stable_sort(said, {}, isReply);
-    for (const nv::message& message : std::exchange(said, {}))
-        enqueue(answers, isReply(message) ? number : 0, message);
+void FarLink::enqueue(Queue& queue, Travelling message) {
+    message.sentAt = monotonicMilliseconds();
+    message.due = message.sentAt + delay();
+    if (!queue.empty()) message.due = std::max(message.due, queue.back().due);
+    queue.push_back(message);
+}
+
+void FarLink::takeRoutersWords(unsigned number, unsigned answerIsLate) {
+    if (notifiesFirst)
+        std::ranges::stable_sort(said, {}, [](const Travelling& word) { return isReply(word.message); });
+    for (Travelling& word : std::exchange(said, {})) {
+        if (isReply(word.message)) word.number = number;
+        if (!word.number || !answerIsLate) {
+            enqueue(words, word);
+        } else if (answerIsLate != never) {
+            word.due = monotonicMilliseconds() + answerIsLate;
+            late.insert(std::ranges::upper_bound(late, word.due, {}, &Travelling::due), word);
+        }
+    }
 }
 
 bool FarLink::deliverNext(std::uint64_t latest) {
-    const bool isAnswerNext = !answers.empty() && (requests.empty() || answers[0].due < requests[0].due);
-    Queue& queue = isAnswerNext ? answers : requests;
-    if (queue.empty() || queue[0].due > latest) return false;
-    Travelling next = queue[0];
-    queue.pop_front();
-    if (isAnswerNext) {
-        if (onAnswering) onAnswering(next.number, next.message);
-        getLooper()->fromRemote(next.message);
-    } else {
-        if (onArriving) onArriving(next.number, next.message);
-        router.receive(*session, next.message);
-        takeRoutersWords(next.number);
-    }
+    Queue* next = nullptr;
+    for (Queue* queue : {&requests, &words, &late})
+        if (!queue->empty() && (!next || queue->front().due < next->front().due)) next = queue;
+    if (!next || next->front().due > latest) return false;
+    const Travelling message = next->front();
+    next->pop_front();
+    next == &requests ? hand(message) : hear(message);
     return true;
+}
+
+void FarLink::hand(const Travelling& request) {
+    const Fate fate = onArriving ? onArriving(request.number, request.message) : Fate{};
+    if (!fate.isLost) {
+        ++moment;
+        router.receive(*session, request.message);
+        if (onHandled) onHandled(request.number, request.message);
+    }
+    takeRoutersWords(request.number, fate.answerIsLate);
+}
+
+void FarLink::hear(const Travelling& word) {
+    if (onHearing) onHearing(word.number, word.message, word.saidAt);
+    nv::message message = word.message;
+    getLooper()->fromRemote(message);
 }
 
 // The clock stops at each timer and at each arrival, since either may send what is due before the other.
 void FarLink::pass(unsigned milliseconds) {
     isFar = true;
-    takeRoutersWords(0);
+    takeRoutersWords(0, 0);
     const std::uint64_t end = monotonicMilliseconds() + milliseconds;
     for (;;) {
         const std::uint64_t now = monotonicMilliseconds();
         while (deliverNext(now)) testdesk::settle();
         if (now == end) return;
         std::uint64_t next = std::min(end, nextTimerTime().value_or(end));
-        for (const Queue* queue : {&requests, &answers})
+        for (const Queue* queue : {&requests, &words, &late})
             if (!queue->empty()) next = std::min(next, queue->front().due);
         testdesk::advance(int(std::max(next, now) - now));
-        takeRoutersWords(0); // late answers
+        takeRoutersWords(0, 0); // answers that the router has held back
     }
 }

@@ -7,40 +7,58 @@
 #include "demo/router.h"
 
 // The way between the client and a demo router that is far away, in memory. Each message takes its own time,
-// but none overtakes another in its direction. Messages arrive only in `pass`, so that nothing changes under
-// the user's hands in the middle of a deed; until the first call they take no time at all.
+// but none overtakes another in its direction, unless it is late. Messages arrive only in `pass`, so that
+// nothing changes under the user's hands in the middle of a deed; until the first call they take no time.
 class FarLink : public IProxy {
 public:
+    static constexpr unsigned never = noID;
+
     explicit FarLink(DemoRouter& router);
 
     void send(nv::message& request) override;
     void pass(unsigned milliseconds);
-    bool isEmpty() const { return requests.empty() && answers.empty(); }
 
     std::function<unsigned()> delay = [] { return 0; }; // of the next message, in milliseconds
     bool notifiesFirst = false;                         // a change is told before its request is answered
 
-    // Each may be empty. The answer to a request is known by the number that the link gave the request.
-    std::function<void(unsigned number, const nv::message&request)> onSent, onArriving;
-    std::function<void(unsigned number, const nv::message& reply)> onAnswering; // 0: a notification
+    // What becomes of a request. An answer that is late, by so many milliseconds, holds up no other message.
+    struct Fate {
+        bool isLost = false;
+        unsigned answerIsLate = 0;
+    };
+
+    // The router's clock: whoever does something there moves it on first. Each word of the router carries the
+    // moment at which it was said.
+    unsigned moment = 0;
+
+    // Each may be empty. A request has a number, which its answer has too; that of a notification is 0.
+    std::function<void(unsigned number, const nv::message& request)> onSent;
+    std::function<Fate(unsigned number, const nv::message& request)> onArriving;
+    std::function<void(unsigned number, const nv::message& request)> onHandled;
+    std::function<void(unsigned number, const nv::message& word, unsigned saidAt)> onHearing;
 
 private:
     struct Travelling {
         std::uint64_t due;
         unsigned number;
         nv::message message;
+        unsigned saidAt = 0;      // by the router's clock
+        std::uint64_t sentAt = 0; // by the client's
     };
     using Queue = std::deque<Travelling>;
     class RoutersEnd;
 
-    void enqueue(Queue& queue, unsigned number, const nv::message& message);
-    void takeRoutersWords(unsigned number);
+    void enqueue(Queue& queue, Travelling message);
+    void sortFetches();
+    void takeRoutersWords(unsigned number, unsigned answerIsLate);
     bool deliverNext(std::uint64_t latest); // false: no message is due by then
+    void hand(const Travelling& request);
+    void hear(const Travelling& word);
 
     DemoRouter& router;
-    std::deque<nv::message> said; // by the router, and not yet on the way
+    std::deque<Travelling> said; // by the router, and not yet on the way
     const Reference<Session> session;
-    Queue requests, answers;
+    Queue requests, words, late; // `late` has the earliest first
     unsigned lastNumber = 0;
     bool isFar = false;
 };

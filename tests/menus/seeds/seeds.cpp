@@ -1,120 +1,61 @@
-// A user, driven by a seed, works on one menu over a slow link, while the router refuses now and then:
-// - a save carries what he meant by it, and for the other fields nothing older than what the router has;
-// - no edit is taken away from him, and a form shows nothing older than what the router has accepted;
-// - when all is quiet, form, table and router agree.
+// Two administrators work on the same objects: one with the client, over a slow link whose router refuses now
+// and then, or never answers; the other from somewhere else. Both are driven by a seed. The books (books.h)
+// tell what the client may send, show and say meanwhile. When all is quiet, forms, table and router agree.
 //
-// KESTRUN_SEEDS=1000-1999 tries those seeds in place of the usual ones; start test-menus itself for that,
-// with --gtest_filter='Seeds.*'. A seed that fails prints its story; with KESTRUN_TRACE=1 every seed does, as
-// it goes.
+// KESTRUN_SEEDS=1000-1999 tries those seeds in place of the kept ones; start test-menus itself for that, with
+// --gtest_filter='Seeds.*'. A seed that fails prints its story; with KESTRUN_TRACE=1 every seed does, as it
+// goes.
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "api/routing/looper.h"
-#include "platform/loop.h"
-#include "tests/fuzz/session/dice.h"
-#include "tests/menus/menutest.h"
-#include "tests/menus/seeds/expectations.h"
-#include "tests/menus/seeds/farlink.h"
-#include "tests/menus/seeds/things.h"
+#include "tests/menus/seeds/administrator.h"
+#include "tests/menus/seeds/user.h"
 #include "ui/table/tableview.h"
 
 namespace {
 
-using things::editable, things::isOn, things::switchOf, things::Text, things::Thing, things::Values;
+using namespace things;
 
 constexpr unsigned longestDelay = 2000;        // milliseconds, each way
 constexpr int fewestDeeds = 8, mostDeeds = 50; // of a seed
+constexpr unsigned longestWait = 60000;        // for an answer
 
-Text print(const Values& values) {
-    Text text;
-    for (const auto& [field, value] : values) text += " " + field + "=" + value + ";";
-    return text;
-}
+struct Range {
+    unsigned first, last;
 
-class Seeds : public MenuTest {
+    friend void PrintTo(const Range& range, std::ostream* out) { // also names the test
+        *out << range.first;
+        if (range.last != range.first) *out << "to" << range.last;
+    }
+};
+
+class Seeds : public User, public testing::WithParamInterface<Range> {
 protected:
     void SetUp() override;
     bool survives(unsigned seed);
 
 private:
-    // What the user has just asked for. The save that it causes is judged by it.
-    struct Wish {
-        Values attributes = {};
-        bool inForm = true, commits = true;
-    };
-
     void play(unsigned seed);
-    void act();
+    void interfere() { other.act(dice, favourite ? favourite->id : noID); }
+    FarLink::Fate decideFate(unsigned number, const nv::message& request);
     void pass(unsigned milliseconds);
+    void rest();
     void comeToRest();
-
-    void openTable();
-    void openForm(Thing& thing);
-    void workInForm(Thing& thing);
-    void edit(Thing& thing);
-    void apply(Thing& thing, const Text& button);
-    void leave(Thing& thing, const Text& button);
-    void switchInForm(Thing& thing);
-    void workInTable(Thing& thing);
-    int rowOf(const Thing& thing); // or -1
-    bool selectRow(Thing& thing);
-    void writeComment(Thing& thing);
-    void saveComment(Thing& thing);
-    void answerBox();
-    void expectSave(Thing& thing, const Wish& wanted, const std::function<void()>& deed);
-    void waitForAdd(Thing& thing, const Wish& wanted);
-
-    void onSent(unsigned number, const nv::message& request);
-    void onArriving(unsigned number, const nv::message& request);
-    void onAnswering(unsigned number, const nv::message& reply);
-    Values commitEdits(Thing& thing, unsigned save, const Values& carried);
-
-    bool isOffered(const Text& field) {
-        return field == "Port" ? isEditable(field) : field == "Extra" || hasField(field);
-    }
-    Text read(const Text& field) {
-        return field != "Extra" ? textOf(field) : hasField("Weight") ? "yes" : "no";
-    }
-    void lookAtForm(Thing& thing);
-    void noticeClosedForms();
     void expectAgreement();
+    void expectForm(Thing& thing);
+    void expectTable();
 
-    Thing* findSaved(const nv::message& request);
-    bool isFetch(const nv::message& request);
-    void bringToFront(IWindow* frame);
-    Text newNumber() { return std::to_string(++lastNumber); }
-    void note(const Text& line);
-    void note(const Thing& thing, const Text& line) {
-        note((thing.id == noID ? "new " : "#" + std::to_string(thing.id) + " ") + line);
-    }
-    void fail(const Thing& thing, const Text& what);
-
-    const Reference<FarLink> link = new FarLink(router);
-    Dice dice;
-    const things::Menu* menu = nullptr;
-    unsigned savesRefused = 0, fetchesRefused = 0; // one in so many; 0: none
-    unsigned longestPause = 0;                     // between two deeds
-    Texts favourites;                              // he edits few fields, so that his edits meet
-    unsigned lastNumber = 100;                     // what he types is never the same twice
-
-    std::vector<Thing> objects;
-    Reference<IWindow> tableWindow;
-    Wish wish;                   // an item's save may leave later than its deed, and then it commits
-    Thing* questioned = nullptr; // whose form asks whether to commit
-    Values questionedAttributes;
-    std::map<unsigned, unsigned> fetches; // their commands, by their numbers
-    bool isTold = false;                  // the router has answered a fetch
-    bool isListRefused = false;           // the last time
-    bool isSubscriptionRefused = false;
-
-    std::uint64_t began = 0;
-    Text story;
+    Administrator other{router, *link, chronicle, story};
+    // Each happens once in so many times; 0: never
+    unsigned savesRefused = 0, fetchesRefused = 0, answersMissing = 0, otherActs = 0;
+    bool losesPlaces = false; // of lists that the router sends in pages
 };
 
 void Seeds::SetUp() {
     MenuTest::SetUp();
     if (IsSkipped()) return;
-    things::declare(router);
+    declare(router);
     getLooper()->setProxy(link);
     logIn();
     LockWindowUpdate(getMainWindow()->getHandle()); // painting would take most of the time
@@ -126,7 +67,7 @@ bool Seeds::survives(unsigned seed) {
     const pid_t copy = fork();
     if (copy == 0) {
         play(seed);
-        if (HasFailure()) std::fputs(story.c_str(), stdout);
+        if (HasFailure()) story.print();
         std::fflush(stdout);
         _exit(HasFailure());
     }
@@ -135,484 +76,205 @@ bool Seeds::survives(unsigned seed) {
     return status == 0;
 }
 
-void Seeds::note(const Text& line) {
-    static const bool isTracing = std::getenv("KESTRUN_TRACE");
-    const Text timed = std::to_string(monotonicMilliseconds() - began) + "\t" + line + "\n";
-    if (isTracing)
-        std::fputs(timed.c_str(), stderr);
-    else
-        story += timed;
-}
-
-void Seeds::fail(const Thing& thing, const Text& what) {
-    if (HasFailure()) return; // the rest follows from the first
-    note(thing, "WRONG: " + what);
-    ADD_FAILURE() << what;
-}
-
-// The course of a seed
-
 void Seeds::play(unsigned seed) {
     dice = Dice(seed);
-    began = monotonicMilliseconds();
-    menu = &things::menus()[seed % things::menus().size()];
-    objects = menu->isList ? std::vector<Thing>{{1}, {2}} : std::vector<Thing>{{itemID}};
-    for (Thing& thing : objects) thing.accepted = things::stored(router, *menu, thing.id);
-    // He mostly works on the first object, which may be a new one.
-    if (menu->isList && dice.oneIn(3)) objects.insert(objects.begin(), {noID});
+    menu = &menus()[seed % menus().size()];
+    for (int left = dice.pick({1, 2, 4, 12}); left > 0; --left) fields.push_back(dice.pick(editable));
+    if (dice.oneIn(2)) fields.insert(fields.end(), {"Limited", "Port"});
+    changesRows = dice.oneIn(2);
+    usesFilter = menu->isList && dice.oneIn(4);
+    leaves = dice.oneIn(2);
 
     const unsigned slowest = dice.pick({50u, 300u, 1000u, longestDelay, longestDelay});
+    const unsigned longestPause = slowest * dice.pick({1, 2, 4}) / 2; // between two deeds
     link->delay = [this, slowest] { return dice.oneIn(4) ? 0 : dice.below(slowest + 1); };
     link->notifiesFirst = dice.oneIn(3);
-    link->onSent = std::bind_front(&Seeds::onSent, this);
-    link->onArriving = std::bind_front(&Seeds::onArriving, this);
-    link->onAnswering = std::bind_front(&Seeds::onAnswering, this);
-    router.pageSize = dice.pick({noID, noID, 1u});
+    router.pageSize = dice.pick({noID, noID, 1u, 2u, 3u});
     savesRefused = dice.pick({0, 2, 4, 8});
     fetchesRefused = dice.pick({0, 0, 2, 8});
-    longestPause = slowest * dice.pick({1, 2, 4}) / 2;
-    for (int left = dice.pick({2, 4, 12}); left > 0; --left) {
-        const Text field = dice.pick(editable);
-        favourites.push_back(field);
-        if (switchOf.contains(field)) favourites.push_back(switchOf.at(field).first);
-    }
-    note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) + " ms");
+    answersMissing = dice.pick({0, 0, 0, 20});
+    losesPlaces = dice.oneIn(12);
+    otherActs = dice.pick({0, 2, 5, 15});
+
+    story.begin();
+    story.note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) +
+               " ms");
+    chronicle.begin(*menu);
+    books.begin(*menu);
+    other.begin(*menu, fields, changesRows);
+    if (!menu->isList || !dice.oneIn(4)) favourite = &books.find(menu->isList ? dice.between(1, 3) : itemID);
+    link->onSent = std::bind_front(&Books::onSent, &books);
+    link->onArriving = std::bind_front(&Seeds::decideFate, this);
+    link->onHandled = std::bind_front(&Books::onHandled, &books);
+    link->onHearing = std::bind_front(&Books::onHearing, &books);
 
     link->pass(0); // the router is far from now on
     if (menu->isList) openTable();
     for (int left = dice.between(fewestDeeds, mostDeeds); left > 0 && !HasFailure(); --left) {
         act();
+        if (dice.oneIn(otherActs)) interfere();
         pass(dice.oneIn(2) ? 0 : dice.below(longestPause));
     }
     if (!HasFailure()) comeToRest();
 }
 
-void Seeds::act() {
-    Thing& thing = objects[dice.oneIn(5) ? objects.size() - 1 : 0];
-    if (dice.oneIn(8) && thing.id != noID && !thing.isRemoved) {
-        note(thing, "the router counts a hit");
-        things::countHit(router, *menu, thing.id);
-    }
-    if (findMessageBox()) return answerBox();
-    if (thing.isRemoved) return;
-    if (thing.commentEditor && dice.oneIn(2)) return saveComment(thing);
-    if (menu->isList && dice.oneIn(4)) return workInTable(thing);
-    thing.form ? workInForm(thing) : openForm(thing);
-}
-
 void Seeds::pass(unsigned milliseconds) {
     link->pass(milliseconds);
-    noticeClosedForms();
-    Thing& thing = objects[0];
-    if (!std::exchange(thing.isJustAdded, false) || thing.isRemoved) return;
-    for (const auto& [field, value] : std::exchange(thing.meantAfterAdd, {}))
-        if (thing.lastSent[field] != value)
-            fail(thing, "what he saved during the add was not sent: " + field);
+    seeWindows();
 }
 
-// First as he has left it, then with his last edits applied.
+FarLink::Fate Seeds::decideFate(unsigned number, const nv::message& request) {
+    const unsigned command = request.getU32(SYS_CMD);
+    const bool subscribes = command == CMD_SUBSCRIBE, fetches = isFetch(command);
+    const bool changes = isAmong(command, {CMD_SET, CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ});
+    if (request.getU32Array(SYS_TO) != menu->path || !(subscribes || fetches || changes)) return {};
+    if (dice.oneIn(otherActs)) interfere();
+    books.onArriving(number);
+    const bool isMissing = !subscribes && dice.oneIn(answersMissing);
+    if (isMissing && (fetches || dice.oneIn(2))) {
+        story.note("\t   " + std::to_string(number) + " is lost");
+        return {.isLost = true};
+    }
+    if (losesPlaces && request.getU32(STD_GETALLID, noID) != noID)
+        router.refuseNext(command, ERROR_UNKNOWNID);
+    else if (dice.oneIn(changes ? savesRefused : fetchesRefused))
+        router.refuseNext(command, ERROR_BUSY);
+    if (!isMissing) return {};
+    story.note("\t   " + std::to_string(number) + " is answered late or never");
+    return {.answerIsLate = dice.oneIn(2) ? FarLink::never : longestWait + dice.below(longestWait)};
+}
+
+// When all is quiet
+
+void Seeds::rest() {
+    constexpr unsigned enough = 10 * longestDelay; // for a save, then a poll with its pause and three pages
+    do {
+        while (findMessageBox() && !HasFailure()) answerBox();
+        const unsigned before = books.listFetches;
+        pass(enough);
+        if (books.listFetches - before > enough / 500)
+            story.fail("the client floods the router with fetches");
+    } while (findMessageBox() && !HasFailure());
+}
+
+// First as the user has left it, then with his last edits applied.
 void Seeds::comeToRest() {
-    const auto rest = [this] {
-        constexpr unsigned enough = 8 * longestDelay; // for a save, then a poll with its pause and two pages
-        do {
-            while (findMessageBox() && !HasFailure()) answerBox();
-            pass(enough);
-        } while (findMessageBox() && !HasFailure());
-    };
     pass(dice.below(4 * longestDelay));
-    note("the router refuses no more");
-    savesRefused = fetchesRefused = 0;
+    story.note("both are tired, and the router is well again");
+    savesRefused = fetchesRefused = otherActs = 0;
+    if (std::exchange(answersMissing, 0)) pass(2 * longestWait + longestDelay);
     rest();
-    // Without a poll, the client gets over these refusals only when the window is opened again.
-    if (!menu->isPolled && (isListRefused || isSubscriptionRefused || !isTold)) {
-        if (objects[0].form && !menu->isList) {
-            bringToFront(objects[0].form);
-            lookAtForm(objects[0]);
-            leave(objects[0], "Cancel");
-        }
-        menu->isList ? openTable() : openForm(objects[0]);
+    losesPlaces = false;
+    rest();
+    // Without a poll, the client gets over a refusal only when a window opens again.
+    const bool isStale =
+        books.isListRefused || books.isSubscriptionRefused || books.awaitsFetch() || !books.isTold;
+    if (!menu->isPolled && isStale) {
+        if (!menu->isList) closeAll();
+        menu->isList ? openTable() : openForm(books.find(itemID));
         rest();
     }
     expectAgreement();
-    for (Thing& thing : objects) {
+    for (Thing& thing : books.things) {
         if (!thing.form || HasFailure()) continue;
         bringToFront(thing.form);
+        lookAtForm(thing);
         apply(thing, "Apply");
     }
     rest();
-    for (Thing& thing : objects) thing.edits.clear(); // none is left to explain a difference
+    for (Thing& thing : books.things) thing.edits.clear(); // none is left to explain a difference
     expectAgreement();
 }
 
-// The user
-
-void Seeds::bringToFront(IWindow* frame) {
-    if (front() != frame) frame->requestFocus();
-    talk(); // a list that has just got rows lays itself out
-}
-
-void Seeds::openTable() {
-    note("opens the table");
-    if (tableWindow) {
-        bringToFront(tableWindow);
-        close();
+void Seeds::expectAgreement() {
+    if (menu->isList && !tableWindow) {
+        openTable();
+        rest();
     }
-    open(things::group, menu->name);
-    tableWindow = front();
+    books.expectNothingOpen();
+    for (Thing& thing : books.things)
+        if (thing.form && !thing.isNew() && !HasFailure()) expectForm(thing);
+    if (menu->isList && !HasFailure()) expectTable();
 }
 
-void Seeds::openForm(Thing& thing) {
-    if (thing.isBeingAdded() || (menu->isList && thing.id != noID && !selectRow(thing))) return;
-    note(thing, "opens the form");
-    if (thing.id == noID) {
-        bringToFront(tableWindow);
-        if (!find("Add")->isEnabled()) return; // the router has yet to say what he may do
-        add();
-        thing.accepted = things::defaults();
-    } else {
-        menu->isList ? openRow(rowOf(thing)) : open(things::group, menu->name);
-    }
-    thing.form = front();
-    thing.edits.clear();
-    thing.pressedOK = thing.awaitsSave = false;
-    lookAtForm(thing);
-}
-
-void Seeds::workInForm(Thing& thing) {
+void Seeds::expectForm(Thing& thing) {
+    if (!chronicle.has(thing.id)) return books.fail(thing, "at rest it has a form, though it was removed");
     bringToFront(thing.form);
     lookAtForm(thing);
-    const unsigned deed = dice.below(menu->isList ? 24 : 19); // an item lacks the last buttons
-    if (deed < 11) return edit(thing);
-    if (deed < 17) return apply(thing, "Apply");
-    if (deed < 18) return apply(thing, "OK");
-    if (deed < 19) return leave(thing, thing.isBeingAdded() && dice.oneIn(2) ? "Remove" : "Cancel");
-    if (deed < 23) return switchInForm(thing);
-    writeComment(thing);
+    const Values& held = chronicle.held(thing.id);
+    std::vector<Text> shown(std::begin(editable), std::end(editable));
+    shown.insert(shown.end(), std::begin(routersOwn), std::end(routersOwn));
+    for (const Text& field : shown)
+        if (field != "Key" && !thing.edits.contains(field) && isOffered(field) &&
+            read(field) != held.at(field))
+            books.fail(thing, "at rest the form differs: " + field + " shows " + read(field) + ", not " +
+                                  held.at(field));
+    if (menu->hasMarks && bool(find("Enable")) != (held.at("Disabled") == "yes"))
+        books.fail(thing, "at rest the form shows the wrong one of Enable and Disable");
 }
 
-void Seeds::leave(Thing& thing, const Text& button) {
-    note(thing, button);
-    press(button);
-    thing.form = nullptr;
-    thing.awaitsSave = false;
-    thing.isRemoved = button == "Remove";
-}
-
-void Seeds::edit(Thing& thing) {
-    const Text field = dice.pick(favourites);
-    if (!isOffered(field)) return;
-    const Text before = read(field);
-    if (field == "Limited") {
-        press(field);
-    } else if (field == "Extra") {
-        toggleSection(field);
-    } else if (field == "Mode" && before != "auto" && dice.oneIn(2)) {
-        choose(field, "auto");
-    } else if (field == "Peer") {
-        const Text start = dice.pick({"10.0.0.", "2001:db8::"});
-        enter(field, start + newNumber());
-    } else if (field == "Action") {
-        const Text other = dice.pick({"jump", "limit"});
-        choose(field, other == before ? "drop" : other);
-    } else if (field == "Port" || field == "Timeout" || field == "Servers") {
-        const int editor = field == "Servers" ? dice.below(split(before).size() + 1) : 0;
-        !before.empty() && dice.oneIn(3) ? unset(field) : enter(field, newNumber(), editor);
-    } else {
-        enter(field, newNumber());
-    }
-    thing.edits[field] = {read(field)};
-    note(thing, "edits " + field + ": " + thing.edits[field].value);
-}
-
-void Seeds::apply(Thing& thing, const Text& button) {
-    note(thing, button);
-    for (const auto& [field, edit] : thing.edits)
-        thing.awaitsSave |= !edit.mayGo && edit.value != thing.latest(field) && isOffered(field);
-    thing.pressedOK |= button == "OK";
-    if (!isTold) thing.giveUpSwitchedOffEdits();
-    if (thing.isBeingAdded()) waitForAdd(thing, {});
-    press(button);
-}
-
-void Seeds::switchInForm(Thing& thing) {
-    const Text button = find("Disable") ? "Disable" : "Enable";
-    note(thing, button + " in the form");
-    questionedAttributes = {{"Disabled", button == "Disable" ? "yes" : "no"}};
-    expectSave(thing, {.attributes = questionedAttributes, .commits = false}, [&] { press(button); });
-    questioned = &thing;
-}
-
-int Seeds::rowOf(const Thing& thing) {
-    int row = rowCount() - 1;
-    while (row >= 0 && table()->rows.keyAt(row) != thing.id) --row;
-    return row;
-}
-
-bool Seeds::selectRow(Thing& thing) {
+void Seeds::expectTable() {
+    const auto print = [](const std::vector<unsigned>& ids) {
+        Text text;
+        for (const unsigned id : ids) text += " #" + std::to_string(id);
+        return text;
+    };
     bringToFront(tableWindow);
-    if (rowOf(thing) < 0) return false; // not added or fetched yet, or refused
-    select(rowOf(thing));
-    return true;
-}
-
-void Seeds::workInTable(Thing& thing) {
-    const unsigned deed = dice.below(10);
-    if (deed == 0) return openTable();
-    const bool hasRows = selectRow(thing);
-    if (!hasRows && !isListRefused) return;
-    if (!hasRows || deed == 1) {
-        note("F5");
-        table()->requestFocus();
-        return testdesk::stroke(VK_F5);
+    const std::vector<unsigned>& all = chronicle.ids();
+    std::vector<unsigned> shown = listRows(), wanted;
+    std::ranges::copy_if(all, std::back_inserter(wanted), [this](unsigned id) { return passesFilter(id); });
+    if (!menu->isOrdered) std::ranges::sort(shown);
+    if (shown != wanted)
+        return story.fail("at rest the table has" + print(shown) + ", the router" + print(wanted));
+    for (const unsigned id : shown) {
+        const Values& held = chronicle.held(id);
+        for (const Text field : {"Name", "Access", "Size", "Hits", "Comment"})
+            if (const Text text = cell(rowOf(id), field); text != held.at(field))
+                story.fail("at rest the table differs: #" + std::to_string(id) + " " + field + " shows " +
+                           text + ", not " + held.at(field));
+        if ((flags(rowOf(id)) == "disabled") != (held.at("Disabled") == "yes"))
+            story.fail("at rest the table differs: #" + std::to_string(id) + " has a wrong flag");
     }
-    if (deed < 4) return writeComment(thing);
-    const Text button = dice.pick({"Enable", "Disable"});
-    note(thing, button + " in the table");
-    const Values attributes{{"Disabled", button == "Disable" ? "yes" : "no"}};
-    expectSave(thing, {.attributes = attributes, .inForm = false, .commits = false}, [&] { press(button); });
+    Text count = std::to_string(wanted.size()) + (wanted.size() == 1 ? " item" : " items");
+    if (wanted.size() != all.size()) count += " out of " + std::to_string(all.size());
+    if (const Text counted = status(); !(counted + " (").starts_with(count + " (")) // it may have a selection
+        story.fail("at rest the table has " + counted + ", the router " + count);
 }
 
-void Seeds::writeComment(Thing& thing) {
-    if (thing.commentEditor || (thing.id == noID && !thing.isBeingAdded())) return;
-    thing.comment = newNumber();
-    note(thing, "writes the comment " + thing.comment);
-    press("Comment");
-    thing.commentEditor = front();
-    typeOver(thing.comment);
-}
-
-void Seeds::saveComment(Thing& thing) {
-    note(thing, "OK for the comment");
-    bringToFront(std::exchange(thing.commentEditor, nullptr));
-    if (thing.id == noID && !thing.isBeingAdded()) return close(); // its add was refused
-    expectSave(thing, {.attributes = {{"Comment", thing.comment}}, .inForm = false, .commits = false},
-               [&] { press("OK"); });
-}
-
-void Seeds::answerBox() {
-    const Text shown = box();
-    if (!shown.starts_with("Request for commit|")) {
-        note("reads: " + shown);
-        if (!shown.ends_with("busy (12)") && !shown.ends_with("not added object"))
-            fail(objects[0], "a box that no refusal explains: " + shown);
-        if (!isTold) objects[0].awaitsSave = false;
-        return answer("OK");
+std::vector<Range> chooseSeeds() {
+    if (const char* const wanted = std::getenv("KESTRUN_SEEDS")) {
+        Range range{};
+        if (std::sscanf(wanted, "%u-%u", &range.first, &range.last) == 1) range.last = range.first;
+        return {range};
     }
-    Thing& thing = *questioned;
-    const bool commits = dice.oneIn(2);
-    note(thing, commits ? "answers Yes" : "answers No");
-    expectSave(thing, {.attributes = questionedAttributes, .commits = commits},
-               [&] { answer(commits ? "Yes" : "No"); });
-    if (commits || thing.id == noID) return;
-    for (auto& [field, edit] : thing.edits) {
-        edit.mayGo = true;
-        edit.dropper = thing.lastFormSave;
-    }
+    static constexpr unsigned chosen[] = {
+        0,    1,    2,    3,    4, 5, 6, 7, // one for each menu
+        1773, 6338,                         // a polled list that is opened again
+        667,  7463,                         // news while a save is on its way
+        1297, 1382,                         // a save is accepted, and the next refused
+        5656, 6785,                         // an item is changed before the router has told it
+        2088, 2802,                         // passwords that nobody has touched
+        7696, 6023, 5336, 1147, // answers that never come: to a save, an add, an item's fetch and a list's
+        6886,                   // a refused subscription
+        4950, 1389,             // a filter
+        7819, 422,              // a new row before the answer to its add
+        1446, 3389,             // copies
+        4437, 3941,             // changes while a list comes in pages
+        2780,                   // a list whose place the router keeps losing
+        5087,                   // a refused rename
+    };
+    std::vector<Range> kept;
+    for (const unsigned seed : chosen) kept.push_back({seed, seed});
+    return kept;
 }
 
-void Seeds::expectSave(Thing& thing, const Wish& wanted, const std::function<void()>& deed) {
-    const std::size_t before = thing.unanswered.size();
-    wish = wanted;
-    deed();
-    wish = {};
-    const bool isStopped = box().starts_with("Request for commit|") || box().ends_with("not added object");
-    if (thing.unanswered.size() > before || isStopped) return;
-    thing.isBeingAdded() ? waitForAdd(thing, wanted) : fail(thing, "nothing was sent");
-}
-
-void Seeds::waitForAdd(Thing& thing, const Wish& wanted) {
-    Values meant = wanted.attributes;
-    if (wanted.commits) meant.merge(commitEdits(thing, Thing::afterAdd, thing.shown()));
-    meant.merge(thing.meantAfterAdd);
-    thing.meantAfterAdd = meant;
-}
-
-// The link
-
-Thing* Seeds::findSaved(const nv::message& request) {
-    const unsigned command = request.getU32(SYS_CMD);
-    if (command == CMD_ADDOBJ) return &objects[0];
-    if (command != CMD_SET && command != CMD_SETOBJ) return nullptr;
-    return &*std::ranges::find(objects, request.getU32(STD_ID, itemID), &Thing::id);
-}
-
-bool Seeds::isFetch(const nv::message& request) {
-    const unsigned command = request.getU32(SYS_CMD);
-    return request.getU32Array(SYS_TO) == menu->path &&
-           (command == CMD_GET || (command == CMD_SUBSCRIBE && !menu->isList) || command == CMD_GETALL ||
-            command == CMD_GETOBJ);
-}
-
-// Answers what the save is to carry for the edits of the form.
-Values Seeds::commitEdits(Thing& thing, unsigned save, const Values& carried) {
-    Values meant;
-    if (carried.at("Limited") == "no") meant["Port"] = "";
-    for (auto& [field, edit] : thing.edits) {
-        const bool isOff = !isOn(field, carried);
-        edit.mayGo |= isOff;
-        edit.dropper = 0;
-        if (isOff || (edit.mayGo && carried.at(field) != edit.value)) continue;
-        edit.save = save;
-        meant[field] = edit.value;
-    }
-    thing.awaitsSave = false;
-    return meant;
-}
-
-void Seeds::onSent(unsigned number, const nv::message& request) {
-    if (isFetch(request)) {
-        fetches[number] = request.getU32(SYS_CMD);
-        note("\t-> " + std::to_string(number) + (request.hasU32(STD_ID) ? " fetch one" : " fetch"));
-    }
-    Thing* const thing = findSaved(request);
-    if (!thing) return;
-    Thing::Save save{number, things::read(request), wish.attributes, {}};
-    note(*thing, "\t-> " + std::to_string(number) + " save" + print(save.carried));
-    if (!thing->unanswered.empty()) save.before = thing->unanswered.back().carried;
-    if (thing->isJustAdded) {
-        save.meant = thing->meantAfterAdd;
-        for (auto& [field, edit] : thing->edits)
-            if (edit.save == Thing::afterAdd) edit.save = number;
-    } else if (wish.commits) {
-        save.meant.merge(commitEdits(*thing, number, save.carried));
-    }
-    if (wish.inForm) thing->lastFormSave = number;
-    for (const auto& [field, value] : save.meant)
-        if (!save.carried.contains(field) || save.carried[field] != value)
-            fail(*thing, "the save doesn't carry what he meant: " + field + "=" + value);
-    thing->unanswered.push_back(save);
-    thing->lastSent = save.carried;
-}
-
-// A field that the user did not mean to change goes out as the router has it. Only while the save before is
-// unanswered may it go out as in that save, which the router may have refused meanwhile.
-void Seeds::onArriving(unsigned number, const nv::message& request) {
-    Thing* const thing = findSaved(request);
-    if (dice.oneIn(thing ? savesRefused : isFetch(request) ? fetchesRefused : 0))
-        router.refuseNext(request.getU32(SYS_CMD), ERROR_BUSY);
-    if (!thing || thing->id == noID) return;
-    Thing::Save& save = *std::ranges::find(thing->unanswered, number, &Thing::Save::number);
-    Values held = things::stored(router, *menu, thing->id);
-    for (const auto& [field, value] : save.carried) {
-        if (save.meant.contains(field) || value == held[field]) continue;
-        if (save.before.contains(field) && value == save.before[field]) continue;
-        fail(*thing, "a save takes back " + field + ": " + std::to_string(number) + " carries " + value +
-                         ", the router has " + held[field]);
-    }
-}
-
-void Seeds::onAnswering(unsigned number, const nv::message& reply) {
-    const bool refused = isError(reply);
-    const Text heard = "\t<- " + std::to_string(number) + (refused ? " refused" : "");
-    if (!number) note("\t<- notification");
-    if (fetches.contains(number)) {
-        note(heard);
-        if (!isTold && findMessageBox()) objects[0].awaitsSave = false; // the box says why nothing was sent
-        if (!isTold && refused) objects[0].giveUpSwitchedOffEdits();
-        isTold |= !refused && fetches[number] != CMD_SUBSCRIBE;
-        if (fetches[number] == CMD_GETALL) isListRefused = refused;
-        if (fetches[number] == CMD_SUBSCRIBE) isSubscriptionRefused = refused;
-    }
-    for (Thing& thing : objects) {
-        if (thing.unanswered.empty() || thing.unanswered[0].number != number) continue;
-        note(thing, heard);
-        const Thing::Save save = thing.unanswered[0];
-        thing.unanswered.pop_front();
-        if (thing.id == noID) {
-            thing.id = reply.getU32(STD_ID, noID);
-            thing.isJustAdded = !refused;
-            if (refused) thing.meantAfterAdd.clear();
-        }
-        if (refused) continue;
-        for (const auto& [field, value] : save.carried) thing.accepted[field] = value;
-        std::erase_if(thing.edits, [&](const auto& entry) {
-            const Thing::Edit& edit = entry.second;
-            return edit.save == number || (edit.dropper == number && thing.lastFormSave == number);
-        });
-    }
-}
-
-// Looking
-
-void Seeds::lookAtForm(Thing& thing) {
-    for (const Text field : editable) {
-        if (!isOffered(field)) continue;
-        const Text shown = read(field);
-        if (const auto edit = thing.edits.find(field); edit != thing.edits.end()) {
-            if (shown == edit->second.value) continue;
-            if (!edit->second.mayGo)
-                fail(thing,
-                     "an edit is taken away: " + field + " shows " + shown + ", not " + edit->second.value);
-            thing.edits.erase(edit);
-        }
-        if (isTold && !thing.isCurrent(field, shown))
-            fail(thing, "the form falls back: " + field + " shows " + shown + ", not " + thing.latest(field));
-    }
-}
-
-void Seeds::noticeClosedForms() {
-    for (Thing& thing : objects) {
-        if (!thing.form || thing.form->isRealized()) continue;
-        note(thing, "the form has closed");
-        thing.form = nullptr;
-        if (!thing.pressedOK) fail(thing, "the form has closed by itself");
-        if (thing.awaitsSave) fail(thing, "the form has closed without its save");
-        for (const auto& [field, edit] : thing.edits)
-            if (!edit.mayGo && !edit.save && !thing.isCurrent(field, edit.value) &&
-                isOn(field, thing.shown()))
-                fail(thing, "an edit has gone with the form: " + field + "=" + edit.value);
-    }
-}
-
-void Seeds::expectAgreement() {
-    for (Thing& thing : objects) {
-        if (HasFailure() || thing.id == noID) continue;
-        Values held = things::stored(router, *menu, thing.id);
-        if (thing.isRemoved) {
-            if (held.contains("Name")) fail(thing, "what he removed is still on the router");
-            continue;
-        }
-        const auto expectShown = [&](const Text& where, const Text& field, const Text& shown) {
-            if (shown != held[field])
-                fail(thing, "at rest the " + where + " differs: " + field + " shows " + shown + ", not " +
-                                held[field]);
-        };
-        if (thing.awaitsSave) fail(thing, "what he applied was never sent");
-        if (thing.form) {
-            bringToFront(thing.form);
-            lookAtForm(thing);
-            for (const Text field : editable)
-                if (isOffered(field) && !thing.edits.contains(field)) expectShown("form", field, read(field));
-            expectShown("form", "Hits", textOf("Hits"));
-            if (menu->isList) expectShown("form", "Disabled", find("Enable") ? "yes" : "no");
-        }
-        if (!menu->isList) continue;
-        if (!selectRow(thing)) return fail(thing, "at rest the table lacks rows");
-        for (const Text field : {"Name", "Size", "Hits", "Comment"})
-            expectShown("table", field, cell(rowOf(thing), field));
-        expectShown("table", "Disabled", flags(rowOf(thing)) == "disabled" ? "yes" : "no");
-    }
-}
-
-std::vector<unsigned> chooseSeeds() {
-    const char* const wanted = std::getenv("KESTRUN_SEEDS");
-    // Two for each menu, and some that meet a rare order of events. Any change to the user's dice makes other
-    // stories of them.
-    if (!wanted) return {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 42, 164, 191, 1393, 1412, 6345};
-    unsigned first = 0, last = 0;
-    const int numbers = std::sscanf(wanted, "%u-%u", &first, &last);
-    if (numbers == 1) last = first;
-    EXPECT_TRUE(numbers > 0 && first <= last) << wanted << " is no range of seeds";
-    std::vector<unsigned> seeds;
-    for (unsigned seed = first; seed <= last && !testing::Test::HasFailure(); ++seed) seeds.push_back(seed);
-    return seeds;
-}
-
-TEST_F(Seeds, NothingReachesTheRouterThatTheUserDidNotMean) {
+TEST_P(Seeds, NothingIsLostOrTakenBack) {
     Text failed;
-    for (unsigned seed : chooseSeeds())
+    for (unsigned seed = GetParam().first; seed <= GetParam().last; ++seed)
         if (!survives(seed)) failed += " " + std::to_string(seed);
     EXPECT_EQ(failed, "") << "are the seeds that failed";
 }
+
+INSTANTIATE_TEST_SUITE_P(, Seeds, testing::ValuesIn(chooseSeeds()), testing::PrintToStringParamName());
 
 } // namespace

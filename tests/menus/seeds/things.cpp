@@ -1,5 +1,7 @@
 #include "tests/menus/seeds/things.h"
 
+#include <bit>
+
 #include "api/services.h"
 #include "base/address.h"
 #include "demo/data/office.h"
@@ -7,20 +9,33 @@
 #include "menus/shared/addresses.h"
 #include "menus/shared/details.h"
 #include "menus/shared/matchers.h"
+#include "values/convertors/mac.h"
 
 namespace things {
 
 static constexpr unsigned handler = 200; // of the router; no real menu has it
-enum Owner : unsigned { polledItem, notifiedItem, polledList, notifiedList, refetchedList, mixedList };
+enum Owner : unsigned {
+    polledItem,
+    notifiedItem,
+    polledList, // as the scheduler's jobs
+    notifiedList,
+    refetchedList, // as the routes
+    polledRules,   // as those of the web proxy
+    notifiedRules,
+    watchedRules // notified and polled, as those of the firewall
+};
 
 const std::vector<Menu>& menus() {
     static const std::vector<Menu> all = {
-        {"Polled Item", {handler, polledItem}, false, true},
-        {"Notified Item", {handler, notifiedItem}, false, false},
-        {"Polled List", {handler, polledList}, true, true},
-        {"Notified List", {handler, notifiedList}, true, false},
-        {"Refetched List", {handler, refetchedList}, true, false},
-        {"Mixed List", {handler, mixedList}, true, true}, // notified and polled, as the firewall's rules
+        // name, path, list, polled, notified, ordered, marks
+        {"Polled Item", {handler, polledItem}, false, true, false, false, false},
+        {"Notified Item", {handler, notifiedItem}, false, false, true, false, true},
+        {"Polled List", {handler, polledList}, true, true, false, false, true},
+        {"Notified List", {handler, notifiedList}, true, false, true, false, true},
+        {"Refetched List", {handler, refetchedList}, true, false, true, false, true},
+        {"Polled Rules", {handler, polledRules}, true, true, false, true, true},
+        {"Notified Rules", {handler, notifiedRules}, true, false, true, true, true},
+        {"Watched Rules", {handler, watchedRules}, true, true, true, true, true},
     };
     return all;
 }
@@ -28,17 +43,21 @@ const std::vector<Menu>& menus() {
 // clang-format off
 static SlotList& fields() {
     return slotList() | with({
-        sbool("Limited").id(3_bool),
-        sstring("Name").id(1_string) | width(60),
-        snumber("Size").id(2_u32)    | width(60),
+        sbool("Limited").id(3_bool)   | noColumn, // so that the filter bar offers the next
+        snetwork("Access").id(19_be32, 20_be32) | fieldFilter | width(60),
+        sstring("Name").id(1_string)  | width(60),
+        snumber("Size").id(2_u32)     | width(60),
         matcher("Port", 4_bool, 5_bool, snumber().id(6_u32)) | when("limited"),
         smultiNumber("Servers").id(7_u32s) | of(snumber()),
         snumber("Timeout").id(13_u32) | optional,
-        senum("Mode").id(14_u32)     | values({{0, "auto"}}) | otherwise(snumber()),
+        senum("Mode").id(14_u32)      | values({{0, "auto"}}) | otherwise(snumber()),
         eitherAddress("Peer", 15_be32, 16_addr6),
         section("Extra", 17_bool, {snumber("Weight").id(18_u32)}),
-        snumber("Hits").id(8_u32)    | readOnly | width(60),
-        senum("Action").id(9_u32)    | values({"jump", "limit", "drop"}),
+        spassword("Key").id(21_string),
+        spassword("Code").id(22_string),
+        snumber("Hits").id(8_u32)     | readOnly | width(60),
+        smacAddress("MAC Address").id(23_raw) | readOnly | optional,
+        senum("Action").id(9_u32)     | values({"jump", "limit", "drop"}),
         sdeck() | selectedBy("Action") | with({
             spane(0), sstring("Prefix").id(10_string),
                       sstring("Target").id(11_string),
@@ -57,66 +76,108 @@ static CMap& list(Owner owner) {
 static void declareMenus() {
     CType* const types[] = {
         &(item(polledItem) | refresh(1000)),
-        &item(notifiedItem),
+        &(item(notifiedItem) | with({senable(), scomment()})),
         &(list(polledList) | refresh(2000)),
         &list(notifiedList),
         &(list(refetchedList) | refetchEach),
-        &(list(mixedList) | ordered | refresh(2000) | refreshFlags(statusDetails)),
+        &(list(polledRules) | ordered | refresh(5000)),
+        &(list(notifiedRules) | ordered),
+        &(list(watchedRules) | ordered | refresh(2000) | refreshFlags(statusDetails)),
     };
     for (unsigned i = 0; i < std::size(types); ++i)
         getServiceManager()->addService(CService(group, menus()[i].name, menus()[i].name, 500).add(*types[i]).service());
 }
 // clang-format on
 
-constexpr sample::Text name{1}, prefix{10}, target{11};
-constexpr sample::Number size{2}, port{6}, hits{8}, action{9}, rate{12}, timeout{13}, mode{14}, weight{18};
-constexpr sample::Flag limited{3}, hasPort{4}, extra{17};
-constexpr sample::Address peer{15};
-constexpr sample::Address6 peer6{16};
+// At the router
+
+static const std::map<Text, sample::Text> texts = {{"Name", {1}},    {"Prefix", {10}},
+                                                   {"Target", {11}}, {"Key", {21}},
+                                                   {"Code", {22}},   {"Comment", sample::comment}};
+static const std::map<Text, sample::Number> numbers = {{"Size", {2}},     {"Hits", {8}},  {"Rate", {12}},
+                                                       {"Timeout", {13}}, {"Mode", {14}}, {"Weight", {18}}};
+static const std::map<Text, sample::Flag> flags = {
+    {"Limited", {3}}, {"Extra", {17}}, {"Disabled", sample::disabled}};
+static const std::map<Text, Text> zeros = {{"Timeout", ""}, {"Mode", "auto"}}; // what a form shows for 0
+static constexpr const char* actions[] = {"jump", "limit", "drop"};
+
+constexpr sample::Flag hasPort{4};
+constexpr sample::Number port{6}, hits{8}, action{9};
 constexpr sample::Numbers servers{7};
+constexpr sample::Address peer{15}, access{19}, accessMask{20};
+constexpr sample::Address6 peer6{16};
+constexpr sample::Mac mac{23};
+
+// The router gives each new object what is its own.
+static Answer complete(DemoRouter& router, Section& section, unsigned id, nv::message& fields) {
+    static const Section::Accept keepOneFamily = sample::keepingOneFamily({{peer, peer6}});
+    if (!fields.hasU32(hits.number)) hits.set(fields, 0);
+    if (mac.of(fields).empty()) mac.set(fields, "02:00:00:00:00:07");
+    return keepOneFamily(router, section, id, fields);
+}
 
 void declare(DemoRouter& router) {
     declareMenus();
-    // Like a real router, it leaves out "not disabled", an empty comment and a timeout that is not set.
-    const sample::Fields first{name("n1"),      size(2), limited,          hasPort,      port(3),
-                               servers({4, 5}), hits(0), action(0),        prefix("p6"), target("t7"),
-                               rate(8),         mode(0), peer("10.0.0.9"), extra,        weight(10)};
+    // Like a real router, it leaves out "not disabled" and an empty comment.
+    sample::Fields first{mac("02:00:00:00:00:07")};
+    for (auto [field, value] : {std::pair{"Name", "n1"},
+                                {"Access", "1.0.0.0/24"},
+                                {"Size", "2"},
+                                {"Limited", "yes"},
+                                {"Port", "3"},
+                                {"Servers", "4, 5"},
+                                {"Hits", "0"},
+                                {"Action", "jump"},
+                                {"Prefix", "p6"},
+                                {"Target", "t7"},
+                                {"Rate", "8"},
+                                {"Timeout", ""},
+                                {"Mode", "auto"},
+                                {"Peer", "10.0.0.9"},
+                                {"Extra", "yes"},
+                                {"Weight", "10"},
+                                {"Code", "c12"}})
+        first.merge(write(field, value));
     for (const Menu& menu : menus()) {
-        const auto kind = !menu.isList                ? Section::item
-                          : menu.path[1] == mixedList ? Section::ordered
-                                                      : Section::unordered;
         const SectionPlan plan{.path = menu.path,
                                .name = "thing",
-                               .kind = kind,
-                               .accept = sample::keepingOneFamily({{peer, peer6}})};
-        menu.isList ? router.add(plan, {first, first}) : router.add(plan, {first});
+                               .kind = !menu.isList     ? Section::item
+                                       : menu.isOrdered ? Section::ordered
+                                                        : Section::unordered,
+                               .secrets = {texts.at("Key").number},
+                               .addressField = access.number,
+                               .maskField = accessMask.number,
+                               .accept = complete};
+        Section& section = router.add(plan);
+        const unsigned count = menu.isList ? 3 : 1;
+        for (unsigned i = 0; i < count; ++i) {
+            first.merge(write("Name", "n" + std::to_string(i + 1)));
+            section.put(menu.isList ? section.newID() : itemID, {true, first});
+        }
     }
 }
 
 Values read(const nv::message& message) {
-    static constexpr const char* actions[] = {"jump", "limit", "drop"};
     Values values;
-    for (auto [label, field] :
-         {std::pair{"Name", name}, {"Prefix", prefix}, {"Target", target}, {"Comment", sample::comment}})
+    for (const auto& [label, field] : texts)
         if (message.hasField(nv::stringType | field.number)) values[label] = field.of(message).c_str();
-    for (auto [label, field] : {std::pair{"Size", size},
-                                {"Hits", hits},
-                                {"Rate", rate},
-                                {"Timeout", timeout},
-                                {"Mode", mode},
-                                {"Weight", weight}})
+    for (const auto& [label, field] : numbers)
         if (message.hasU32(field.number)) values[label] = std::to_string(field.of(message));
-    for (auto [label, field] :
-         {std::pair{"Limited", limited}, {"Extra", extra}, {"Disabled", sample::disabled}})
+    for (const auto& [label, field] : flags)
         if (message.hasBool(field.number)) values[label] = field.of(message) ? "yes" : "no";
-    for (auto [label, zero] : {std::pair{"Timeout", ""}, {"Mode", "auto"}})
+    for (const auto& [label, zero] : zeros)
         if (values.contains(label) && values[label] == "0") values[label] = zero;
     if (message.hasU32(peer.number)) values["Peer"] = ip4ToString(message.findU32(peer.number)).c_str();
     if (message.hasField(nv::addr6Type | peer6.number))
         values["Peer"] += ip6ToString(peer6.of(message)).c_str();
+    if (message.hasU32(access.number))
+        values["Access"] = Text(ip4ToString(message.findU32(access.number)).c_str()) + "/" +
+                           std::to_string(std::popcount(unsigned(accessMask.of(message))));
     if (message.hasBool(hasPort.number))
         values["Port"] = hasPort.of(message) ? std::to_string(port.of(message)) : "";
     if (message.hasU32(action.number)) values["Action"] = actions[action.of(message)];
+    if (const nv::bytes address = mac.of(message); !address.empty())
+        values["MAC Address"] = mac2string(address).c_str();
     if (message.hasArray(nv::arrayType | nv::u32Type | servers.number)) {
         Text& joined = values["Servers"];
         for (unsigned server : servers.of(message))
@@ -125,26 +186,59 @@ Values read(const nv::message& message) {
     return values;
 }
 
-static Section& sectionOf(DemoRouter& router, const Menu& menu) {
+nv::message write(const Text& field, const Text& value) {
+    const unsigned number = std::strtoul(value.c_str(), nullptr, 10);
+    if (texts.contains(field)) return texts.at(field)(value.c_str());
+    if (numbers.contains(field)) return numbers.at(field)(number);
+    if (flags.contains(field)) return flags.at(field)(value == "yes");
+    if (field == "Port") return sample::Fields{hasPort(!value.empty()), port(number)};
+    if (field == "Action") return action(std::ranges::find(actions, value) - actions);
+    if (field == "Access")
+        return sample::Fields{access(value.substr(0, value.find('/')).c_str()), accessMask("255.255.255.0")};
+    if (field == "Peer") return value.find(':') == Text::npos ? peer(value.c_str()) : peer6(value.c_str());
+    vector<unsigned> all;
+    std::stringstream stream(value);
+    for (Text part; std::getline(stream, part, ',');) all.push_back(std::stoul(part));
+    return servers(all);
+}
+
+unsigned newNumber() {
+    static unsigned last = 100;
+    return ++last;
+}
+
+Text anotherValue(const Text& field, const Text& now) {
+    const unsigned number = newNumber();
+    const Text plain = std::to_string(number), high = std::to_string(number >> 8),
+               low = std::to_string(number & 0xff);
+    const bool isEven = number % 2 == 0;
+    if (flags.contains(field)) return now == "yes" ? "no" : "yes";
+    if (field == "Action") return actions[now == actions[0] ? 1 + isEven : 0];
+    if (field == "Access") return (isEven ? "1." : "2.") + high + "." + low + ".0/24";
+    if (field == "Peer") return isEven ? "10.1." + high + "." + low : "2001:db8::" + plain;
+    if (field == "Mode") return isEven && now != "auto" ? "auto" : plain;
+    if (field == "Port" || field == "Timeout") return number % 3 == 0 ? "" : plain;
+    return plain;
+}
+
+Section& sectionOf(DemoRouter& router, const Menu& menu) {
     return *router.objects.find(menu.path, !menu.isList);
 }
 
-void countHit(DemoRouter& router, const Menu& menu, unsigned id) {
-    Section& section = sectionOf(router, menu);
-    router.set(section, id, {hits(hits.of(section.get(id).fields) + 1)});
+std::vector<unsigned> listObjects(DemoRouter& router, const Menu& menu) {
+    std::vector<unsigned> ids;
+    sectionOf(router, menu).visit(noID, 0, [&](unsigned id, const nv::message&) {
+        ids.push_back(id);
+        return true;
+    });
+    return ids;
 }
 
 Values stored(DemoRouter& router, const Menu& menu, unsigned id) {
     Values values = read(sectionOf(router, menu).get(id).fields);
-    values.insert({"Timeout", ""});
-    if (menu.isList) values.insert({{"Disabled", "no"}, {"Comment", ""}, {"Hits", "0"}});
+    values.insert({{"Timeout", ""}, {"Hits", "0"}, {"MAC Address", ""}});
+    if (menu.hasMarks) values.insert({{"Disabled", "no"}, {"Comment", ""}});
     return values;
-}
-
-Values defaults() {
-    return {{"Name", ""},       {"Size", "0"},       {"Limited", "no"}, {"Port", ""},   {"Servers", ""},
-            {"Action", "jump"}, {"Prefix", ""},      {"Target", ""},    {"Rate", "0"},  {"Timeout", ""},
-            {"Mode", "auto"},   {"Peer", "0.0.0.0"}, {"Extra", "no"},   {"Weight", "0"}};
 }
 
 } // namespace things

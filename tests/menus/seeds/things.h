@@ -14,16 +14,31 @@ using Values = std::map<Text, Text>; // by the names of the fields, and as a for
 struct Menu {
     const char* name; // in the launcher's group
     Path path;
-    bool isList, isPolled;
+    bool isList;
+    bool isPolled;   // while somebody looks at it
+    bool isNotified; // the router tells of each change, also while nobody looks
+    bool isOrdered;  // by the user
+    bool hasMarks;   // a comment, and "Disabled"
 };
 inline constexpr char group[] = "Things";
 const std::vector<Menu>& menus();
 
-void declare(DemoRouter& router); // before the login; each list has two objects, 1 and 2
+// What people may change. The router takes a "Key", but never tells it.
+inline constexpr const char* editable[] = {"Name",   "Access", "Size",   "Limited", "Port", "Servers",
+                                           "Action", "Prefix", "Target", "Rate",    "Mode", "Timeout",
+                                           "Peer",   "Extra",  "Weight", "Key",     "Code"};
+inline constexpr const char* routersOwn[] = {"Hits", "MAC Address"};
+inline constexpr const char* marks[] = {"Comment", "Disabled"};
 
-Values read(const nv::message& message);                          // the fields that it has
-void countHit(DemoRouter& router, const Menu& menu, unsigned id); // "Hits" is the router's to change
-Values stored(DemoRouter& router, const Menu& menu, unsigned id);
-Values defaults(); // of a new object
+void declare(DemoRouter& router); // before the login; each list has three objects
+
+Values read(const nv::message& message); // the fields that it has
+nv::message write(const Text& field, const Text& value);
+unsigned newNumber(); // so that nobody types the same twice
+Text anotherValue(const Text& field, const Text& now);
+
+Section& sectionOf(DemoRouter& router, const Menu& menu);
+std::vector<unsigned> listObjects(DemoRouter& router, const Menu& menu); // in the router's order
+Values stored(DemoRouter& router, const Menu& menu, unsigned id);        // all but the "Key"
 
 } // namespace things

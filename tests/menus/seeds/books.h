@@ -1,0 +1,134 @@
+#pragma once
+
+#include <deque>
+#include <list>
+#include <optional>
+
+#include "tests/menus/seeds/chronicle.h"
+#include "wtk/window/iwindow.h"
+
+namespace things {
+
+// What the user has asked for in one deed. The client may send it later, and several such changes as one.
+struct Change {
+    Values meant = {};        // a save must carry these values
+    std::set<Text> open = {}; // of these fields it may carry anything
+    unsigned lastEdit = 0;    // of the edits in the form that it contains
+    unsigned deed = 0;        // a number of its own, if a box may call it off
+    bool isNeeded = true;     // false: the client may see nothing to save
+    std::uint64_t askedAt = 0;
+
+    void add(const Change& later);
+    void giveUp(); // it may still be sent, but needn't
+    bool fits(const Values& carried) const;
+    bool mayMean(const Text& field, const Text& value) const;
+};
+
+// An object as the user knows it: a row, a form, or both.
+struct Thing {
+    struct Edit {
+        Text value;
+        unsigned number;    // a later edit has a higher one
+        bool mayGo = false; // he has answered No, or saved while its field was switched off
+    };
+    struct Save {
+        unsigned number; // on the link
+        Values carried = {};
+        Change change = {};
+        std::vector<Change> earlier = {}; // which were unanswered when it was sent
+        Moment known = 0;                 // what the client knew of the object then
+        std::uint64_t askedAt = 0;
+        bool isMissed = false; // the user was told that no answer comes
+    };
+
+    unsigned id; // noID: a new one
+    std::optional<unsigned> copyOf = {};
+    Reference<IWindow> form = {}, commentEditor = {};
+    Moment openedAt = 0; // what the client had heard when the first of these windows opened
+    bool pressedOK = false;
+    Values initial = {}; // of a new one: what its form showed at first
+    std::map<Text, Edit> edits = {};
+    Text typedComment = {}; // in its editor
+    Text comment = {};      // with which a new one will be added
+
+    std::deque<Change> waiting = {}; // changes that have not been seen on the link yet
+    unsigned repeats = 0;            // saves that may still come for changes which have gone together
+    std::deque<Save> unanswered = {};
+    unsigned lastSave = 0;
+
+    bool isNew() const { return id == noID; }
+    bool isBeingAdded() const { return isNew() && !unanswered.empty() && !unanswered.back().isMissed; }
+    Text name() const { return isNew() ? "new " : "#" + std::to_string(id) + " "; } // in the story
+};
+
+// The books of a seed: what the user has asked for, and what became of it. They are kept from his deeds, from
+// the messages on the link and from the chronicle, never from the client. So they can judge it:
+// - A save carries what the user meant by it, and for the other fields the latest values that the client
+// knew.
+// - Nothing older than that is shown.
+// - What a box says is explained by something that has happened, and no refusal goes without a box.
+class Books {
+public:
+    Books(Chronicle& chronicle, Story& story) : chronicle(chronicle), story(story) {}
+    void begin(const Menu& newMenu);
+
+    std::list<Thing> things;
+    Thing& find(unsigned id); // an unknown one is entered
+    Thing& enterNew() { return things.emplace_back(noID); }
+    Thing* adding = nullptr; // the new one whose form the user is just applying
+
+    void change(Thing& thing, const Change& change); // call it before the client can send the change
+    bool mayShow(const Thing& thing, const Text& field, const Text& value);
+    bool explains(const Text& box);
+    void expectNothingOpen(); // when all is quiet
+
+    void onSent(unsigned number, const nv::message& request);
+    void onArriving(unsigned number);
+    void onHandled(unsigned number, const nv::message& request);
+    void onHearing(unsigned number, const nv::message& word, Moment saidAt);
+
+    Moment heardAt = 0;  // when the last word was said that has reached the client
+    bool isTold = false; // the router has answered a fetch
+    bool isListRefused = false, isSubscriptionRefused = false; // the last time
+    bool awaitsFetch() const;
+    unsigned listFetches = 0; // that have begun
+
+    void fail(const Thing& thing, const Text& what) { story.fail(thing.name() + what); }
+
+private:
+    struct Request { // other than a save
+        unsigned command, id;
+        unsigned begunBy; // the number of the first page's request, or its own
+    };
+    struct Refusal { // that the user is to be told
+        Text verb;
+        unsigned code, id;
+        Thing* waiting = nullptr; // not null: only if a change of this one was refused together with a fetch
+    };
+
+    Thing* findSaved(const nv::message& request);
+    std::pair<Thing*, Thing::Save*> findSave(unsigned number);
+    void onSaveSent(Thing& thing, unsigned number, const nv::message& request);
+    void expectPlace(const Thing& thing, unsigned next);
+    void onNotified(const nv::message& notification, Moment saidAt);
+    void onFetched(const Request& request, const nv::message& reply, Moment saidAt, bool isWholeList);
+    void onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::message& reply);
+    void refuseWaiting(Thing& thing);
+    bool explainsRefusal(const Text& box);
+    bool explainsMissingAnswer(const Text& box);
+
+    Chronicle& chronicle;
+    Story& story;
+    const Menu* menu = nullptr;
+    std::map<unsigned, Request> requests; // by their numbers, until they are answered
+    std::list<Refusal> refusals;
+    std::vector<unsigned> answeredLate; // the ids of objects whose saves were
+    unsigned fetchError = ERROR_OK;     // of the last fetch
+    unsigned firstPage = 0;             // the number of the last list fetch's first request
+    Path subscriber;                    // to which the router sends this menu's notifications
+};
+
+bool isAmong(unsigned command, std::initializer_list<unsigned> commands);
+bool isFetch(unsigned command);
+
+} // namespace things
