@@ -63,6 +63,7 @@ private:
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
+    void finishSaves(IEvent*);
     void onPreferencesSaved(IEvent*);
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
@@ -98,6 +99,8 @@ private:
     // The listener of the timer that opens connectionInfoBox when the start takes long
     const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
+    const Reference<EventListener> savesListener = bindMember(this, &MainWindow::finishSaves);
+    unsigned shutDownAt = 0;
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: not in safe mode
 };

@@ -1,6 +1,7 @@
 // How the client connects, logs in, starts and ends.
 #include "api/connection/connection.h"
 #include "api/login/login.h"
+#include "api/object/savechange.h"
 #include "api/owners/runs.h"
 #include "api/services.h"
 #include "app/application.h"
@@ -12,12 +13,14 @@
 #include "base/log.h"
 #include "platform/codepage.h"
 #include "platform/exchange.h"
+#include "platform/types.h"
 #include "ui/terminal/view.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mainloop.h"
 #include "wtk/winmgr/mdidesktop.h"
 
 static constexpr unsigned patience = 300; // milliseconds before a box shows the start's progress
+static constexpr unsigned longestFarewell = 5000, savesPeriod = 50; // milliseconds
 static constexpr unsigned longestTitle = 79, longestText = 255;
 static constexpr int secureLight = 2004;
 
@@ -203,13 +206,23 @@ void MainWindow::shutDown() {
     saveAllSettings();
     setVisible(false);
     Runs::stopAll();
-    getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
+    shutDownAt = GetTickCount();
+    finishSaves(nullptr);
+}
+
+// A save may wait until its object has been fetched.
+void MainWindow::finishSaves(IEvent*) {
+    if (hasWaitingSaves() && GetTickCount() - shutDownAt < longestFarewell)
+        addTimer(savesPeriod, savesListener, nullptr, false);
+    else
+        getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
 }
 
 void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
 
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;
+    removeTimer(savesListener, nullptr);
     if (connected) getConnection()->close(false, {}); // replies still on their way would find no window
     stopApp(getActiveApp());
 }

@@ -1,5 +1,6 @@
 // The router is half a second away, and another administrator changes what the user changes.
 #include "api/routing/looper.h"
+#include "app/mainwindow.h"
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
 
@@ -66,6 +67,29 @@ TEST_F(ReopenedList, SendsARenameAlsoWithoutItsWindows) {
     pass(3 * roundTrip);
     EXPECT_EQ(held(), "2");
     EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
+}
+
+TEST_F(ReopenedList, IsSavedBeforeTheClientExits) {
+    reopen();
+    for (unsigned command : {CMD_GETALL, CMD_GETOBJ}) router.delayNext(command, roundTrip);
+    select("nightly");
+    press("Disable");
+    Text heldAtTheEnd;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        const Path preferences{13, 6}; // the last thing that the client sends
+        if (request.getU32Array(SYS_TO) == preferences && request.getU32(SYS_CMD) == CMD_SET)
+            heldAtTheEnd = held();
+        return FarLink::Fate();
+    };
+    testdesk::setStep([] { // the client's own loop would end the process, and the test with it
+        if (MSG message; GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
+    });
+    dynamic_cast<MainWindow*>(getMainWindow())->shutDown();
+    EXPECT_FALSE(getMainWindow()->isShown());
+    pass(5 * roundTrip);
+    EXPECT_EQ(heldAtTheEnd, "2 disabled");
+    link->onArriving = {};
+    PostQuitMessage(0); // for the end of the test
 }
 
 TEST_F(ReopenedList, RefusesTheChangeIfTheObjectCannotBeFetched) {
