@@ -36,12 +36,12 @@ string History::show(unsigned index) {
     return entry.fields.getString(3);
 }
 
-// A client keeps the old value of a field that a message leaves out. So if the state that leaves is disabled
-// or has a comment, the state that comes must have those fields too, even if they are false or empty.
+// A client keeps the old value of a field that a message leaves out. So if the state that leaves says whether
+// it is disabled, or what its comment is, the state that comes must say so too.
 static void spellOutMarks(nv::message& coming, const nv::message& leaving) {
     using sample::comment, sample::disabled;
-    if (disabled.of(leaving)) disabled.set(coming, disabled.of(coming));
-    if (!comment.of(leaving).empty()) comment.set(coming, comment.of(coming));
+    if (leaving.hasBool(disabled.number)) disabled.set(coming, disabled.of(coming));
+    if (leaving.hasField(nv::stringType | comment.number)) comment.set(coming, comment.of(coming));
 }
 
 void History::exchange(unsigned index) {
