@@ -21,6 +21,7 @@ void ObjectMap::refreshAll(unsigned details) {
     previousID = noID;
     pages = 0;
     isCrossed = unansweredMoves;
+    isFetchOutdated = !isFollowed();
     fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
     nv::message request;
     if (limit) request.setU32(STD_LIMIT, limit);
@@ -186,6 +187,7 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
         return startPause();
     }
     isRestarted = false;
+    if (setAside.empty()) keepOrder();
     for (auto& [id, isTold] : std::exchange(unread, {}))
         if (IObject* object = isTold ? nullptr : find(id)) {
             setAside[id] = object;
@@ -271,13 +273,15 @@ bool ObjectMap::applyNotified(const nv::message& message) {
     if (passes(object)) {
         if (isNew) {
             insert(id, object);
-            if (message.hasU32(STD_NEXTID)) place(object, message.getU32(STD_NEXTID));
+            if (message.hasU32(STD_NEXTID))
+                place(object, message.getU32(STD_NEXTID));
+            else if (fetchListener)
+                unread[id] = true; // it stands at the end, behind the pages that have yet to come
         }
         announce(isNew ? Added : Changed, object);
-    } else if (!isNew) {
-        hide(object);
     } else {
-        announce(Changed, object); // to a form that has the object open
+        if (!isNew) hide(object);
+        if (object->hasID()) announce(Changed, object); // to a form that has the object open
     }
     return true;
 }

@@ -80,14 +80,17 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     tellWaiting(object, isOver ? makeError(ERROR_UNKNOWNID) : nv::message());
 }
 
-// Gives the added object its id and its row.
+// Gives the added object its id and its row. If the answer comes so late that the object has a row already,
+// this one has missed what the router has told since.
 void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore) {
     const auto isAbout = [=](const nv::message& message) { return message.getU32(STD_ID) == id; };
     const bool isCounted = recounts != recountsBefore || std::ranges::any_of(heldBack, isAbout);
     unsigned nextID = noID;
-    if (IObject* copy = find(id)) { // the answer has come too late to hold it back
+    IObject* const copy = find(id);
+    if (copy) {
         nextID = getNextID(copy);
         drop(copy);
+        saves[id].miss();
     } else if (total != noID && !isCounted) {
         total++;
     }
@@ -95,6 +98,8 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore) {
     if (closed) return;
     insert(id, object);
     place(object, nextID);
+    if (isOutdated) unread[id] = true; // the answer may be older than what the fetch will bring
+    fetchPassedOver(id);
 }
 
 bool ObjectMap::holdBack(const nv::message& message) {

@@ -142,7 +142,11 @@ void ObjectMap::endID(IObject* object) {
     const unsigned id = object->getID();
     object->setID(noID);
     if (findKnown(id) == object) setAside.erase(id);
-    if (LatestSave* save = findSave(id); save && !save->isUnanswered()) saves.erase(id);
+    // The router may bring an object back under its old id. Then this object's answers don't concern it.
+    if (LatestSave* save = findSave(id); save && save->isUnanswered())
+        save->giveUp();
+    else
+        saves.erase(id);
 }
 
 void ObjectMap::added(unsigned id, IObject* object) {
@@ -363,9 +367,9 @@ void ObjectMap::setRefresh(unsigned milliseconds, unsigned details) {
 // The timer also runs during a fetch, in case its answer never comes.
 void ObjectMap::startPolling() {
     if (!pollPeriod || closed) return;
-    isPolling = true;
+    const bool isResumed = !std::exchange(isPolling, true);
     schedulePoll();
-    if (isFetching()) return;
+    if (isFetching() && !(isResumed && isFetchOutdated)) return;
     if (pauseTimer != noTimer)
         fetchSoon();
     else
@@ -373,7 +377,7 @@ void ObjectMap::startPolling() {
 }
 
 void ObjectMap::stopPolling() {
-    isOutdated |= isPolling && !pollDetails; // nothing else tells the map of changes
+    if (isPolling && !pollDetails) isOutdated = isFetchOutdated = true; // nothing else tells of changes
     isPolling = false;
     removeTimerByID(pollTimer);
     pollTimer = noTimer;

@@ -199,6 +199,7 @@ protected:
     virtual void writeObject(nv::message& message, IObject* object) { object->pack(message); }
     // False when no object could be made of the message.
     virtual bool applyNotified(const nv::message& message);
+    virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
     bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
     void noteMoved(IObject* object) { // by the router; a page of the fetch under way may miss it
         isCrossed = true;
@@ -322,7 +323,8 @@ private:
     bool started = false, closed = false;
     Reference<EventListener> subscription; // null until the map is connected
     bool isSubscriptionRefused = false;
-    bool isOutdated = false; // the list is or was not followed, and no fetch has been completed since
+    bool isOutdated = false;      // the list is or was not followed, and no fetch has been completed since
+    bool isFetchOutdated = false; // the list was not followed after the fetch under way had begun
 
     unsigned pollPeriod = 0, pollDetails = 0;
     unsigned pollers = 0; // how many registrations make it poll

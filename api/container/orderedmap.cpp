@@ -36,12 +36,17 @@ public:
 protected:
     void writeObject(nv::message& message, IObject* object) override;
     bool applyNotified(const nv::message& message) override;
+    void keepOrder() override {
+        lastOrder.clear();
+        values(lastOrder);
+    }
 
 private:
     unsigned findPlace(IObject* added);
     void onMoved(const nv::message& reply, IObject* object, EventListener* done, unsigned nextID);
 
     ObjectOrder order;
+    vector<unsigned> lastOrder; // before a refused fetch
 };
 
 class OrderIterator : public IObjectIterator {
@@ -93,12 +98,17 @@ void OrderedObjectMap::writeObject(nv::message& message, IObject* object) {
 }
 
 // A copy goes right behind its original, wherever that stands by now, or to the end if the original has gone.
-// While a refused fetch leaves the list empty, the copy's place is the one that it had when it was made.
+// Of the rows that a refused fetch has set aside, the order is that of before.
 unsigned OrderedObjectMap::findPlace(IObject* added) {
-    const unsigned original = added->getOriginal(), wanted = added->getWantedNextID();
-    if (original == noID) return wanted;
-    if (find(original)) return order.getNext(original);
-    return isKnown(original) && isKnown(wanted) ? wanted : noID;
+    const unsigned original = added->getOriginal();
+    if (original == noID) return added->getWantedNextID();
+    if (!isKnown(original)) return noID;
+    if (const unsigned next = order.getNext(original); next != noID) return next;
+    const bool isSetAside = !find(original);
+    const auto next = std::find_if(
+        std::find(lastOrder.begin(), lastOrder.end(), original), lastOrder.end(),
+        [=, this](unsigned id) { return isKnown(id) && (isSetAside || !find(id)) && id != original; });
+    return next == lastOrder.end() ? noID : *next;
 }
 
 bool OrderedObjectMap::applyNotified(const nv::message& message) {

@@ -63,7 +63,7 @@ private:
     void lay();
     void accept(const Save& save);
     void forgetSame(unsigned field);
-    void undo(unsigned lastChange); // all changes up to this one
+    void undo(unsigned first, unsigned last); // these two changes and all between them
     void send();
     EventListener* expectAnswer(Save* save);
     bool mustWait();
@@ -160,7 +160,6 @@ void Changes::save(EventListener* done) {
         next->isAdd = isNew();
     }
     next->done.push_back(done);
-    if (!isNew()) name = getToldName();
     send();
 }
 
@@ -243,20 +242,18 @@ void Changes::forgetSame(unsigned field) {
 
 // No view holds the comment of an object that the router doesn't have yet. So the object itself keeps it for
 // its next add.
-void Changes::undo(unsigned lastChange) {
-    if (changes.empty() || changes[0].number > lastChange) return;
+void Changes::undo(unsigned first, unsigned last) {
+    const auto isUndone = [=](const Change& each) { return each.number >= first && each.number <= last; };
+    if (std::ranges::none_of(changes, isUndone)) return;
     const bool keepsComment = isNew();
     const string comment = getAttribute(object, commentAttribute, string());
     lift();
-    unsigned count = 0;
-    while (count < changes.size() && changes[count].number <= lastChange) ++count;
-    changes.erase(changes.begin(), changes.begin() + count);
+    for (unsigned i = changes.size(); i-- > 0;)
+        if (isUndone(changes[i])) changes.erase(&changes[i]);
     lay();
     sections->announceSections(object);
-    if (keepsComment)
-        object->getPacker()->set(commentAttribute, object, &comment);
-    else if (IObjectOwner* owner = object->getOwner())
-        owner->changed(object);
+    if (keepsComment) object->getPacker()->set(commentAttribute, object, &comment);
+    if (IObjectOwner* owner = object->getOwner()) owner->changed(object);
 }
 
 void Changes::leaveIfDone() {
@@ -283,6 +280,7 @@ bool Changes::mustWait() {
 void Changes::send() {
     if (wait || !next) return;
     if (isNew() && !next->isAdd) return refuseNext(); // the object has gone, and must not be added again
+    if (!isNew()) name = getToldName();
     if (mustWait()) return;
     const Reference<EventListener> answered = expectAnswer(std::exchange(next, nullptr));
     if (IObjectOwner* owner = object->getOwner()) owner->save(object, answered);
@@ -312,9 +310,10 @@ void Changes::refuseNext() {
     if (refused) refused->tellAll(createObjectEvent(object, true));
 }
 
-// What no accepted save has carried is undone with the last answer, but for what the next save is to carry.
+// Undoes what neither an accepted save has carried, nor an unanswered or the next one may bring.
 void Changes::undoRefused() {
-    if (unanswered.empty()) undo(next ? lastSent : lastNumber);
+    const unsigned pending = unanswered.empty() ? 0 : (*(unanswered.end() - 1))->lastChange;
+    undo(pending + 1, next ? lastSent : lastNumber);
 }
 
 // After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.

@@ -97,7 +97,7 @@ private:
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestWait; }
     bool addKey(nv::message& request);
     void catchUp();
-    void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
+    void onFetched(const nv::message& reply, LatestSave::Moment askedAt, unsigned number);
     bool read(const nv::message& state, LatestSave::Moment askedAt);
     bool mustWait() const { return isStale || latestSave.lacksNews() || (isFetching() && lacksSettings()); }
     void send(unsigned command, nv::message& save, EventListener* onReply);
@@ -121,9 +121,12 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool order = false;
-    bool fetches = false;   // the last fetch is unanswered
-    unsigned fetchedAt = 0; // when it was sent
-    bool isStale = false;   // the item was not followed for a while, and has not been fetched since
+    unsigned fetchCount = 0;
+    bool fetches = false;         // the last fetch is unanswered
+    unsigned fetchedAt = 0;       // when it was sent
+    bool isFetchOutdated = false; // the item was not followed after the fetch under way had begun
+    bool isStale = false;         // the item was not followed for a while, and has not been fetched since
+    unsigned awaitedFetch = 0;    // the number of the fetch that ends this
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
@@ -162,7 +165,7 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     listeners.add(listener);
     if (isFirst) schedule();
     const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
-    if (!subscription || isFetching()) return;
+    if (!subscription || (isFetching() && !isFetchOutdated)) return;
     if (std::exchange(isSubscriptionRefused, false) && handler->unsubscribe(subscription, path))
         handler->subscribe(subscription, path);
     else if (!wasPaused && !mayHaveMissedChanges() && !fetches)
@@ -173,7 +176,9 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
 void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     listeners.remove(listener);
-    if (listeners.empty()) removeTimerByID(timer);
+    if (!listeners.empty()) return;
+    removeTimerByID(timer);
+    isFetchOutdated = period || isSubscriptionRefused;
 }
 
 void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
@@ -220,10 +225,11 @@ void ObjectHolder::fetch(unsigned details) {
     nv::message request;
     if (!object || getCommand == noID || !addKey(request)) return;
     fetches = true;
+    isFetchOutdated = false;
     fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
-    auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
-        onFetched(reply, askedAt);
+    auto onReply = [this, askedAt = LatestSave::now(), number = ++fetchCount](const nv::message& reply) {
+        onFetched(reply, askedAt, number);
     };
     latestSave.takeDueFetch(); // this fetch also serves as the make-up fetch, if that is due
     handler->request(getCommand, path, request, bindReply(onReply), 0);
@@ -232,9 +238,10 @@ void ObjectHolder::fetch(unsigned details) {
 void ObjectHolder::catchUp() {
     fetch(0);
     isStale = fetches;
+    awaitedFetch = fetchCount;
 }
 
-void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
+void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt, unsigned number) {
     const Reference<ObjectHolder> self = this; // a listener may release the holder
     fetches = false;
     unsigned code;
@@ -243,7 +250,7 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     const bool isRefused = failed && code != ERROR_NOTIMP;
     if (isRefused) latestSave.fetchFailed();
     if (failed || (object && read(reply, askedAt))) {
-        isStale = isStale && isRefused && hasSettings;
+        isStale = isStale && ((isRefused && hasSettings) || number < awaitedFetch);
         refusal = isRefused ? std::optional(reply) : std::nullopt;
     }
     if (!period) schedule();
