@@ -68,7 +68,7 @@ Thing& Books::find(unsigned id) {
 void Books::change(Thing& thing, const Change& change) {
     thing.waiting.push_back(change);
     thing.waiting.back().askedAt = monotonicMilliseconds();
-    if (!change.isNeeded) thing.waiting.back().giveUp();
+    if (!change.isNeeded || thing.isUnwanted) thing.waiting.back().giveUp();
     if (fetchError)
         refuseWaiting(thing); // without what the fetch was to bring, the client may refuse it at once
 }
@@ -126,6 +126,7 @@ void Books::onSent(unsigned number, const nv::message& request) {
         return story.note(line + "move " + print(id) + " before " + print(request.getU32(STD_NEXTID, noID)));
     case CMD_REMOVEOBJ:
         story.note(line + "remove " + print(id));
+        find(id).isUnwanted = true;
         for (Change& change : find(id).waiting) change.giveUp();
     }
 }
@@ -175,8 +176,11 @@ void Books::expectPlace(const Thing& added, unsigned next) {
     const std::vector<unsigned>& order = chronicle.ids();
     const auto original = std::ranges::find(order, added.copyOf.value_or(noID));
     const bool isLast = original == order.end() || original + 1 == order.end();
-    if (const unsigned wanted = isLast ? noID : original[1]; next != wanted)
-        fail(added, "it is added before " + print(next) + ", not before " + print(wanted));
+    const unsigned wanted = isLast ? noID : original[1];
+    if (next == wanted || (wanted != noID && !chronicle.shownOf(wanted))) return;
+    Text all;
+    for (const unsigned id : order) all += " " + print(id);
+    fail(added, "it is added before " + print(next) + ", not before " + print(wanted) + ", in" + all);
 }
 
 void Books::onArriving(unsigned number) {
@@ -204,7 +208,7 @@ void Books::onHandled(unsigned number, const nv::message& request) {
     if (isFetch(request.getU32(SYS_CMD))) return;
     const auto [thing, save] = findSave(number);
     chronicle.observe([&, save = save, isAdd = thing && thing->isNew()](const Text& field) {
-        return save && (isAdd || save->change.meant.contains(field) || save->change.open.contains(field));
+        return save && (isAdd || save->change.meant.contains(field));
     });
 }
 
@@ -246,7 +250,7 @@ void Books::onNotified(const nv::message& notification, Moment saidAt) {
         chronicle.tell(id, saidAt, true);
     }
     isTold |= !menu->isList;
-    chronicle.tellOrder(saidAt);
+    if (isTold && !isListRefused) chronicle.tellOrder(saidAt);
     story.note("\t<- news of" + about);
 }
 
@@ -313,15 +317,17 @@ bool Books::explainsRefusal(const Text& box) {
         std::ranges::find_if(refusals, [&](const Refusal& each) { return !each.waiting && tells(each); });
     if (found == refusals.end()) found = std::ranges::find_if(refusals, tells);
     if (found != refusals.end()) {
-        if (found->waiting) // one box may speak for all that waits
-            for (Change& change : found->waiting->waiting) change.giveUp();
+        for (const Refusal& each : refusals) // one box may speak for all that waits, or for a namesake
+            if (found->waiting && each.waiting && tells(each))
+                for (Change& change : each.waiting->waiting) change.giveUp();
         refusals.erase(found);
         return true;
     }
     // What waits for a fetch may learn from it that the object has gone.
     const auto hasGone = std::ranges::find_if(things, [&](const Thing& thing) {
-        return !thing.waiting.empty() && !thing.isNew() && !chronicle.has(thing.id) &&
-               tellsOf("change", ERROR_UNKNOWNID, thing.id);
+        if (thing.isNew() || !chronicle.wasRemoved(thing.id, 1)) return false; // it may be back again
+        return (!thing.waiting.empty() && tellsOf("change", ERROR_UNKNOWNID, thing.id)) ||
+               (thing.isUnwanted && chronicle.isNamedIn(thing.id, box));
     });
     if (hasGone == things.end()) return false;
     hasGone->waiting.clear();

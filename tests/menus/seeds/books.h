@@ -29,7 +29,7 @@ struct Thing {
     struct Edit {
         Text value;
         unsigned number;    // a later edit has a higher one
-        bool mayGo = false; // he has answered No, or saved while its field was switched off
+        bool mayGo = false; // e.g. he has answered No, or saved while its field was switched off
     };
     struct Save {
         unsigned number; // on the link
@@ -46,7 +46,7 @@ struct Thing {
     Reference<IWindow> form = {}, commentEditor = {};
     Moment openedAt = 0; // what the client had heard when the first of these windows opened
     bool pressedOK = false;
-    Values initial = {}; // of a new one: what its form showed at first
+    Values initial = {}; // what its form showed before the router had told anything
     std::map<Text, Edit> edits = {};
     Text typedComment = {}; // in its editor
     Text comment = {};      // with which a new one will be added
@@ -55,6 +55,7 @@ struct Thing {
     unsigned repeats = 0;            // saves that may still come for changes which have gone together
     std::deque<Save> unanswered = {};
     unsigned lastSave = 0;
+    bool isUnwanted = false; // he has removed it, so what else he wanted of it may go with it
 
     bool isNew() const { return id == noID; }
     bool isBeingAdded() const { return isNew() && !unanswered.empty() && !unanswered.back().isMissed; }

@@ -205,7 +205,7 @@ void Seeds::expectForm(Thing& thing) {
     std::vector<Text> shown(std::begin(editable), std::end(editable));
     shown.insert(shown.end(), std::begin(routersOwn), std::end(routersOwn));
     for (const Text& field : shown)
-        if (field != "Key" && !thing.edits.contains(field) && isOffered(field) &&
+        if (field != "Key" && !thing.edits.contains(field) && isOffered(field) && !isKeptOpen(thing, field) &&
             read(field) != held.at(field))
             books.fail(thing, "at rest the form differs: " + field + " shows " + read(field) + ", not " +
                                   held.at(field));

@@ -129,6 +129,10 @@ Text User::read(const Text& field) {
     return field != "Extra" ? textOf(field) : hasField("Weight") ? "yes" : "no";
 }
 
+bool User::isKeptOpen(const Thing& thing, const Text& section) {
+    return section == "Extra" && thing.edits.contains("Weight");
+}
+
 void User::lookAtForm(Thing& thing) {
     // What the filter hides is fetched again before it is shown.
     const bool isFollowed = books.isTold && (thing.isNew() || passesFilter(thing.id));
@@ -147,9 +151,8 @@ void User::lookAtForm(Thing& thing) {
                                       edit->second.value);
             thing.edits.erase(edit);
         }
-        const bool isKeptOpen = field == Text("Extra") && thing.edits.contains("Weight"); // by the edit in it
-        if (field != Text("Key") && !isKeptOpen) expectNews(field, shown);
-        if (thing.isNew()) thing.initial.insert({field, shown});
+        if (field != Text("Key") && !isKeptOpen(thing, field)) expectNews(field, shown);
+        if (thing.isNew() || !books.isTold) thing.initial.insert({field, shown});
     }
     for (const Text field : routersOwn)
         if (!thing.isNew() && chronicle.shownOf(thing.id) && hasField(field))
@@ -209,6 +212,10 @@ void User::edit(Thing& thing) {
         enter(field, wanted, field == "Servers" ? dice.below(split(before).size() + 1) : 0);
     }
     thing.edits[field] = {read(field), ++lastEdit};
+    // An edit that ends where it began is none.
+    const Text now = read(field);
+    thing.edits[field].mayGo =
+        !thing.isNew() && (books.isTold ? books.mayShow(thing, field, now) : now == thing.initial[field]);
     story.note(thing.name() + "edits " + field + ": " + thing.edits[field].value);
 }
 
@@ -226,9 +233,9 @@ Change User::readForm(Thing& thing) {
                 change.open.insert(field);
             if (isEdited) edit->second.mayGo = true;
         } else if (isAdd || (isEdited && !edit->second.mayGo)) {
-            // A password that is on its way already needn't go out again.
+            // What the router has, or is on its way to it, needn't go out again.
             const bool isSaved = !isAdd && books.mayShow(thing, field, form[field]);
-            if (isSaved && field == Text("Key"))
+            if (isSaved || form[field] == "0.0.0.0") // which an add may leave out
                 change.open.insert(field);
             else
                 change.meant[field] = form[field];
@@ -237,6 +244,7 @@ Change User::readForm(Thing& thing) {
             change.open.insert(field);
         }
     }
+    if (isKeptOpen(thing, "Extra")) change.open.insert("Extra");
     if (!isAdd) return change;
     change.open.insert("Disabled");
     if (thing.copyOf || thing.comment.empty())
@@ -269,10 +277,12 @@ void User::switchInForm(Thing& thing) {
     const Text button = find("Disable") ? "Disable" : "Enable";
     story.note(thing.name() + button + " in the form");
     asked = &thing;
-    // With edits in the form he is asked first, perhaps only once the router has told the settings.
-    askedFor = {.meant = {{"Disabled", button == "Disable" ? "yes" : "no"}},
+    // With edits in the form he is asked first, perhaps only once the router has told the settings. What is
+    // on its way already isn't sent again.
+    const Text wanted = button == "Disable" ? "yes" : "no";
+    askedFor = {.meant = {{"Disabled", wanted}},
                 .deed = ++lastDeed,
-                .isNeeded = thing.edits.empty()};
+                .isNeeded = thing.edits.empty() && !books.mayShow(thing, "Disabled", wanted)};
     if (!thing.isNew() || thing.isBeingAdded()) books.change(thing, askedFor);
     press(button);
 }
@@ -375,8 +385,10 @@ void User::changeSome(const Text& button) {
 }
 
 void User::lookAtRow(const Thing& thing) {
+    const bool isTold = chronicle.shownOf(thing.id);
     for (const Text field : {"Name", "Access", "Size", "Hits", "Comment"})
-        if (const Text shown = cell(rowOf(thing.id), field); !books.mayShow(thing, field, shown))
+        if (const Text shown = cell(rowOf(thing.id), field);
+            (field != "Hits" || isTold) && !books.mayShow(thing, field, shown))
             books.fail(thing, "the table shows something old: " + field + "=" + shown);
 }
 
@@ -388,6 +400,7 @@ void User::drag() {
 }
 
 void User::toggleFilter() {
+    if (menu->isOrdered) return; // there the places of hidden rows are unknown; no real menu has it
     isFiltered = !isFiltered;
     story.note(isFiltered ? "filters by 1.0.0.0/8" : "filters no more");
     if (isFiltered && table()->isFilterBarVisible()) press("Filter"); // a refused fetch opens the bar
@@ -462,8 +475,9 @@ void User::answerCommitQuestion() {
         books.adding = thing.isNew() ? &thing : nullptr;
     } else {
         for (auto& [field, edit] : thing.edits) edit.mayGo = true;
-        askedFor.isNeeded = true;
         const bool isSent = !thing.isNew() || thing.isBeingAdded();
+        for (const auto& [field, value] : askedFor.meant)
+            askedFor.isNeeded = !books.mayShow(thing, field, value);
         if (isSent && !askedFor.meant.empty()) books.change(thing, askedFor);
     }
     answer(commits ? "Yes" : "No");
@@ -474,12 +488,14 @@ void User::answerCommitQuestion() {
 void User::answerRemovalQuestion(const Text& shown) {
     const bool keeps = dice.oneIn(2);
     story.note((keeps ? "keeps: " : "doesn't keep: ") + shown);
-    const auto found = std::ranges::find_if(books.things, [&](const Thing& thing) {
-        const auto name = thing.edits.find("Name"); // the form's title has it as soon as it is applied
-        return thing.form && chronicle.wasRemoved(thing.id, thing.openedAt) &&
-               (chronicle.isNamedIn(thing.id, shown) ||
-                (name != thing.edits.end() && shown.starts_with("Thing <" + name->second.value + ">")));
+    const auto isRemoved = [&](const Thing& thing) {
+        return thing.form && chronicle.wasRemoved(thing.id, thing.openedAt);
+    };
+    auto found = std::ranges::find_if(books.things, [&](const Thing& thing) {
+        return isRemoved(thing) && chronicle.isNamedIn(thing.id, shown);
     });
+    if (found == books.things.end()) // the form's title has a new name as soon as that is applied
+        found = std::ranges::find_if(books.things, isRemoved);
     if (found == books.things.end()) {
         story.fail("the router has it still: " + shown);
         return answer("No");
