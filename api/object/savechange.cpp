@@ -145,7 +145,6 @@ void Changes::note(IRecordCopy* before, const void* form) {
     };
     for (unsigned field = 0; field < before->getFieldCount(); ++field) {
         if (!before->differs(field, object) && !isEdited(field)) continue;
-        before->setEdited(field, object, true);
         change.after->take(field, object);
         change.fields.push_back(field);
     }
@@ -221,7 +220,7 @@ void Changes::accept(const Save& save) {
         }
         for (unsigned field : change.fields) {
             change.after->putBack(field, object);
-            change.after->setEdited(field, object, false);
+            change.after->accept(field, object);
             accepted.push_back(field);
         }
         changes.erase(&changes[i]);

@@ -27,7 +27,7 @@ public:
     void putBack(unsigned field, void* record) override {
         fields[field].field->unpack(values[field], record);
     }
-    void setEdited(unsigned, void*, bool) override {}
+    void accept(unsigned, void*) override {}
     void announceSections(void*) override {}
 
 private:

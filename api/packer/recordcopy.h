@@ -12,9 +12,9 @@ public:
     virtual bool differs(unsigned field, void* record) = 0;
     virtual void take(unsigned field, void* record) = 0;    // copies the value out of the record
     virtual void putBack(unsigned field, void* record) = 0; // copies the value into the record
-    // An edited password is sent, even if the router has never told it (api/object/passwords.h). For other
-    // fields this does nothing.
-    virtual void setEdited(unsigned field, void* record, bool isEdited) = 0;
+    // The router has accepted the record's value, so a password in it isn't sent again
+    // (api/object/passwords.h).
+    virtual void accept(unsigned field, void* record) = 0;
     // Tells the listeners of the objects inside the record that these have changed.
     virtual void announceSections(void* record) = 0;
 };

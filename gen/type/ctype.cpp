@@ -232,11 +232,11 @@ static const member_type* typeOfAttribute(int tag) {
     }
 }
 
-// An option (sopt) without an id has the binder of its value, and so carries the attribute for it.
+// An option (sopt) without an id moves its value's field, and so carries the attribute for it.
 bool CType::carriesItsTag(Slot& tagged) const {
     const member_type* const wanted = tagged.binder ? typeOfAttribute(tagged.tag) : nullptr;
     const auto holds = [&](Slot* slot) {
-        const bool isValue = slot == &tagged || (slot && slot->parent == &tagged && !slot->binder);
+        const bool isValue = slot == &tagged || (slot && slot->parent == &tagged && !tagged.packChildren());
         return isValue && slot->getMbr().type == wanted;
     };
     return !wanted || std::any_of(slots.begin(), slots.end(), holds);

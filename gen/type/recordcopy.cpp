@@ -55,7 +55,7 @@ public:
     bool differs(unsigned field, void* record) override;
     void take(unsigned field, void* record) override;
     void putBack(unsigned field, void* record) override;
-    void setEdited(unsigned field, void* record, bool isEdited) override;
+    void accept(unsigned field, void* record) override;
     void announceSections(void* record) override;
 
 private:
@@ -74,22 +74,11 @@ IObject* sectionIn(const WholeField& field, void* record) {
     return inner == record ? nullptr : static_cast<IObject*>(inner);
 }
 
-bool* editMarkIn(Slot* slot, void* record) {
-    auto* keeper = dynamic_cast<IPasswordKeeper*>(slot->binder.get());
-    return keeper ? keeper->editMark(slot->memberIn(record)) : nullptr;
-}
-
-bool isEdited(Slot* slot, void* record) {
-    const bool* mark = editMarkIn(slot, record);
-    return mark && *mark;
-}
+bool isEdited(Slot* slot, void* record) { return isPasswordEdited(*slot->binder, slot->memberIn(record)); }
 
 nv::message packWhole(Slot* slot, void* record) {
     nv::message value;
-    if (auto* keeper = dynamic_cast<IPasswordKeeper*>(slot->binder.get()))
-        keeper->packPasswords(value, slot->memberIn(record));
-    else
-        slot->binder->pack(value, slot->memberIn(record));
+    packWhole(*slot->binder, value, slot->memberIn(record));
     return value;
 }
 
@@ -129,11 +118,10 @@ void RecordCopy::putBack(unsigned field, void* record) {
     for (Slot* member : whole->members) member->copy(record, values);
 }
 
-void RecordCopy::setEdited(unsigned field, void* record, bool isEdited) {
+void RecordCopy::accept(unsigned field, void* record) {
     const auto& [whole, section, inSection] = parts[field];
-    if (section) return section->setEdited(inSection, sectionIn(*whole, record), isEdited);
-    for (Slot* slot : whole->sent)
-        if (bool* mark = editMarkIn(slot, record)) *mark = isEdited;
+    if (section) return section->accept(inSection, sectionIn(*whole, record));
+    for (Slot* slot : whole->sent) setPasswordEdited(*slot->binder, slot->memberIn(record), false);
 }
 
 void RecordCopy::announceSections(void* record) {

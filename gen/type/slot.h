@@ -32,6 +32,9 @@ class SlotCondition;
 class Views;
 struct member;
 
+// What a record is: an object, or an element of a list that travels as a message of its own or as one value.
+enum class RecordKind { object, message, value };
+
 // Lays out the records in which a slot has its member. The master is a type, or a list for its elements.
 class SlotMaster {
 public:
@@ -46,6 +49,7 @@ public:
     virtual void addChild(Slot* parent, Slot* child) = 0;
     virtual Slot* slot(const char* name) = 0;
     virtual CType* getType() { return nullptr; }
+    virtual RecordKind getRecordKind() { return RecordKind::object; }
 
     template<class Member> void allocateFor(Slot* slot, bool init) {
         allocate(slot, sizeof(Member), alignof(Member), init, !std::is_trivially_destructible_v<Member>);

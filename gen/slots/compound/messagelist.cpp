@@ -41,7 +41,7 @@ private:
     static const nv::bytes& bytesOf(const void* list) { return *static_cast<const nv::bytes*>(list); }
 };
 
-class MessageListBinder : public CompositeBinder {
+class MessageListBinder : public HolderBinder {
 public:
     MessageListBinder(nv::message_array_id array, nv::bool_id present) : array(array), present(present) {}
 
@@ -51,22 +51,22 @@ public:
         for (const nv::bytes& flat : *message.findMessageArray(array.tag()))
             fields.unpack(nv::message(flat), records->appendNew(list));
     }
-    void pack(nv::message& message, void* list) override {
-        vector<nv::bytes> all;
-        for (unsigned i = 0; i < records->count(list); ++i) {
-            nv::message element;
-            fields.pack(element, records->at(list, i));
-            all.push_back(flattened(element));
-        }
-        message.setMessageArray(array.tag(), all);
-        if (present.number != noID) message.setBool(present.tag(), !all.empty());
-    }
     bool has(const nv::message& message) override { return message.hasArray(array.tag()); }
 
     const Reference<RecordAccessor> records = new RecordAccessor;
     InnerFields fields;
 
 private:
+    void packParts(nv::message& message, void* list, const PackPart& packPart) override {
+        vector<nv::bytes> all;
+        for (unsigned i = 0; i < records->count(list); ++i) {
+            nv::message element;
+            fields.packParts(element, records->at(list, i), packPart);
+            all.push_back(flattened(element));
+        }
+        message.setMessageArray(array.tag(), all);
+        if (present.number != noID) message.setBool(present.tag(), !all.empty());
+    }
     bool isSaidEmpty(const nv::message& message) const {
         return present.number != noID && !message.getBool(present.tag(), true);
     }

@@ -35,24 +35,41 @@ IConvertor* withUnit(IConvertor* convertor, const char* unit) {
     return unit ? postfixConvertor(convertor, string(" ") + unit) : convertor;
 }
 
-// Lets an option use the binder of its wrapped value: it gets the address of the option's flag, and passes on
-// the address of the value.
-class ValueBinder : public IField {
+// Moves the wrapped value of an option without an id: its field is there while the option is given. A value
+// that is given anew goes out whole, with its passwords.
+class GivenValueBinder : public HolderBinder {
 public:
-    explicit ValueBinder(const SOpt& option) : option(option), inner(option.cont->binder) {}
+    explicit GivenValueBinder(const SOpt& option) : option(option) {}
 
-    void unpack(const nv::message& message, void* flag) override { inner->unpack(message, valueOf(flag)); }
-    void pack(nv::message& message, void* flag) override { inner->pack(message, valueOf(flag)); }
-    bool has(const nv::message& message) override { return inner->has(message); }
-    void set(void* flag, const void* from) override { inner->set(valueOf(flag), from); }
-    void get(void* flag, void* to) override { inner->get(valueOf(flag), to); }
-    bool isFor(unsigned key) override { return inner->isFor(key); }
+    void unpack(const nv::message& message, void* flag) override {
+        isGiven(flag) = has(message);
+        if (isGiven(flag))
+            inner().unpack(message, valueOf(flag));
+        else
+            setPasswordEdited(inner(), valueOf(flag), true);
+    }
+    bool has(const nv::message& message) override { return inner().has(message); }
+    void set(void* flag, const void* from) override {
+        inner().set(valueOf(flag), from);
+        isGiven(flag) = true;
+    }
+    void get(void* flag, void* to) override {
+        if (isGiven(flag)) inner().get(valueOf(flag), to);
+    }
+    bool isFor(unsigned key) override { return inner().isFor(key); }
 
 private:
+    void packParts(nv::message& message, void* flag, const PackPart& packPart) override {
+        if (isGiven(flag))
+            packPart(inner(), message, valueOf(flag));
+        else
+            setPasswordEdited(inner(), valueOf(flag), true);
+    }
+    static bool& isGiven(void* flag) { return *static_cast<bool*>(flag); }
+    IField& inner() const { return *option.cont->binder; } // a password gets its own when it is realized
     void* valueOf(void* flag) const { return option.cont->memberIn(recordOf(option, flag)); }
 
     const SOpt& option;
-    const Reference<IField> inner;
 };
 
 } // namespace
@@ -72,8 +89,8 @@ SOpt& SOpt::slot(ASlot& value) { return wrap(*this, value); }
 void SOpt::realize(SlotMaster* master) {
     if (cont && !binder) {
         if (!cont->binder) refuseDeclaration({"slot <", name, "> has no id"});
-        field(createOptionalField(getMbr(), new ValueBinder(*this)));
-        cont->field(nullptr);
+        field(new GivenValueBinder(*this));
+        movesValue = true;
     }
     AFlagged::realize(master);
 }

@@ -25,6 +25,7 @@ public:
     void setDefault(std::same_as<bool> auto given) { defaultValue = given; }
 
     void realize(SlotMaster* master) override;
+    bool packChildren() override { return !movesValue; }
     IConvertor* createConvertor() override;
     IFilter* createFilterFor(IEnum* names) override;
     using ATextSlot::createView;
@@ -37,6 +38,9 @@ public:
 
 protected:
     bool initial() override { return defaultValue; }
+
+private:
+    bool movesValue = false; // it has no id, and so its binder moves the value
 };
 
 // Says whether the wrapped value is negated: "!80". Without a wrapped slot it is a lone check box.

@@ -33,7 +33,9 @@ public:
     void packPasswords(nv::message& message, void* nested) override {
         write(message, [&](nv::message& fields) { ::packPasswords(objectIn(nested), fields); });
     }
-    bool* editMark(void*) override { return nullptr; } // each password of the section has its own
+    // The section's passwords are fields of an object of their own (IRecordCopy).
+    bool isEdited(void*) override { return false; }
+    void setEdited(void*, bool) override {}
 
 protected:
     using Reader = std::function<void(const nv::message&)>;

@@ -17,17 +17,13 @@ bool isOptional(Slot* slot) {
 
 // Moves all children at once, for a slot that treats the tuple as one field: a union, or an option (sopt)
 // without an id.
-class TupleBinder : public CompositeBinder {
+class TupleBinder : public HolderBinder {
 public:
     explicit TupleBinder(const vector<Slot*>& children) : children(children) {}
 
     void unpack(const nv::message& message, void* record) override {
         for (Slot* child : children)
             if (child->binder) child->binder->unpack(message, child->memberIn(record));
-    }
-    void pack(nv::message& message, void* record) override {
-        for (Slot* child : children)
-            if (child->binder) child->binder->pack(message, child->memberIn(record));
     }
     bool has(const nv::message& message) override {
         bool hasAny = false;
@@ -42,6 +38,11 @@ public:
     }
 
 private:
+    void packParts(nv::message& message, void* record, const PackPart& packPart) override {
+        for (Slot* child : children)
+            if (child->binder) packPart(*child->binder, message, child->memberIn(record));
+    }
+
     const vector<Slot*>& children; // the tuple's
 };
 
@@ -69,9 +70,8 @@ void STuple::realize(SlotMaster* master) {
     for (Slot* child : children) master->addChild(this, child);
 }
 
-// An option (sopt) without an id takes the tuple's binder away, and then decides itself when the children
-// travel.
-bool STuple::packChildren() { return binder && (!parent || parent->packChildren()); }
+// An option (sopt) without an id decides itself when the children travel.
+bool STuple::packChildren() { return !parent || parent->packChildren(); }
 
 member STuple::getMbr() { return children.size() == 1 ? children[0]->getMbr() : member(); }
 

@@ -19,18 +19,22 @@ member selectorMember() { return {0, mbr_type<unsigned>()}; }
 
 // Moves the fields of the alternatives that the selector names. The two subclasses differ in whether the
 // selector has a field of its own.
-class UnionBinder : public CompositeBinder {
+class UnionBinder : public HolderBinder {
 public:
     explicit UnionBinder(const SUnion& slot) : fields(slot.alternatives.size()), slot(slot) {}
-
-    void pack(nv::message& message, void* selector) override {
-        for (unsigned i = 0; i < fields.size(); ++i)
-            if (isSelected(i, selector)) fields[i].pack(message, recordOf(slot, selector));
-    }
 
     vector<InnerFields> fields; // of each alternative
 
 protected:
+    void packParts(nv::message& message, void* selector, const PackPart& packPart) override {
+        forgetOthers(selector);
+        for (unsigned i = 0; i < fields.size(); ++i)
+            if (isSelected(i, selector)) fields[i].packParts(message, recordOf(slot, selector), packPart);
+    }
+    void forgetOthers(void* selector) {
+        for (unsigned i = 0; i < fields.size(); ++i)
+            if (!isSelected(i, selector)) fields[i].forgetPasswords(recordOf(slot, selector));
+    }
     bool isSelected(unsigned i, void* selector) const {
         return slot.choiceValues[i] == *static_cast<unsigned*>(selector);
     }
@@ -47,6 +51,7 @@ public:
         if (present == fields.size()) return;
         *static_cast<unsigned*>(selector) = slot.choiceValues[present];
         fields[present].unpack(message, recordOf(slot, selector));
+        forgetOthers(selector);
     }
     bool has(const nv::message& message) override { return firstIn(message) < fields.size(); }
 
@@ -71,12 +76,15 @@ public:
         }
         if (!known && has(message))
             cout << " did not find mapping " << *static_cast<unsigned*>(selector) << endl;
-    }
-    void pack(nv::message& message, void* selector) override {
-        slot.selectorBinder->pack(message, selector);
-        UnionBinder::pack(message, selector);
+        forgetOthers(selector);
     }
     bool has(const nv::message& message) override { return slot.selectorBinder->has(message); }
+
+private:
+    void packParts(nv::message& message, void* selector, const PackPart& packPart) override {
+        slot.selectorBinder->pack(message, selector);
+        UnionBinder::packParts(message, selector, packPart);
+    }
 };
 
 // "Set to default" clears the alternative in use, but the selector goes on naming that alternative, so that

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
+
 #include "api/message/message.h"
+#include "api/object/passwords.h"
 #include "api/packer/field.h"
 #include "gen/type/slot.h"
 
@@ -11,6 +14,35 @@ public:
     void set(void*, const void*) override {}
     void get(void*, void*) override {}
     bool isFor(unsigned) override { return false; }
+};
+
+using PackPart = std::function<void(IField& part, nv::message& message, void* member)>;
+
+// The base of a binder that moves the fields of other slots, and so also keeps the passwords among them.
+class HolderBinder : public CompositeBinder, public IPasswordKeeper {
+public:
+    void pack(nv::message& message, void* member) override {
+        packParts(message, member,
+                  [](IField& part, nv::message& fields, void* value) { part.pack(fields, value); });
+    }
+    void packPasswords(nv::message& message, void* member) override { packParts(message, member, packWhole); }
+    bool isEdited(void* member) override {
+        nv::message unused;
+        bool isAnyEdited = false;
+        packParts(unused, member, [&](IField& part, nv::message&, void* value) {
+            isAnyEdited |= isPasswordEdited(part, value);
+        });
+        return isAnyEdited;
+    }
+    void setEdited(void* member, bool isEdited) override {
+        nv::message unused;
+        packParts(unused, member,
+                  [=](IField& part, nv::message&, void* value) { setPasswordEdited(part, value, isEdited); });
+    }
+
+protected:
+    // Packs the binder's own fields, and calls `packPart` for each slot whose field belongs to the value.
+    virtual void packParts(nv::message& message, void* member, const PackPart& packPart) = 0;
 };
 
 // The start of the record, from the address of a slot's member. A binder gets only that address, and needs

@@ -2,8 +2,6 @@
 
 #include <cstring>
 
-#include "api/packer/field.h"
-
 void InnerFields::add(Slot* slot, bool sent) {
     loaded.push_back(slot);
     if (sent) stored.push_back(slot);
@@ -13,8 +11,17 @@ void InnerFields::unpack(const nv::message& message, void* record) const {
     for (Slot* slot : loaded) slot->binder->unpack(message, slot->memberIn(record));
 }
 
-void InnerFields::pack(nv::message& message, void* record) const {
-    for (Slot* slot : stored) slot->binder->pack(message, slot->memberIn(record));
+void InnerFields::packParts(nv::message& message, void* record, const PackPart& packPart) const {
+    for (Slot* slot : stored) packPart(*slot->binder, message, slot->memberIn(record));
+}
+
+void InnerFields::forgetPasswords(void* record) const {
+    for (Slot* slot : passwords) setPasswordEdited(*slot->binder, slot->memberIn(record), true);
+}
+
+void InnerFields::findPasswords() {
+    for (Slot* slot : stored)
+        if (dynamic_cast<IPasswordKeeper*>(slot->binder.get())) passwords.push_back(slot);
 }
 
 namespace {
@@ -46,8 +53,8 @@ public:
             refuseDeclaration({"slot <", slot->name, "> has no id"});
     }
 
-private:
-    InnerFields* const fields;
+protected:
+    InnerFields* const fields; // null: the slots need no binders
 };
 
 class ElementMaster : public InnerMaster {
@@ -62,6 +69,7 @@ public:
             if (!each->isAlias() && std::strcmp(each->label(), name) == 0) return each;
         return nullptr;
     }
+    RecordKind getRecordKind() override { return fields ? RecordKind::message : RecordKind::value; }
 
 private:
     RecordLayout& layout;
@@ -75,6 +83,7 @@ public:
         outer.allocate(slot, size, alignment, init, release);
     }
     Slot* slot(const char* name) override { return outer.slot(name); }
+    RecordKind getRecordKind() override { return outer.getRecordKind(); }
 
 private:
     SlotMaster& outer;
@@ -89,4 +98,5 @@ void realizeInElement(Slot& element, const Slot& list, RecordLayout& layout, Inn
 
 void realizeBeside(Slot& inner, const Slot& holder, SlotMaster& outer, InnerFields& fields) {
     ForwardingMaster(outer, fields).realize(inner, holder);
+    fields.findPasswords();
 }

@@ -9,16 +9,31 @@
 namespace {
 
 struct PasswordState {
+    string known;        // the text when the router last told the record, or accepted it
     bool told = false;   // the router has sent this password
-    bool edited = false; // an edit of it is being saved
+    bool edited = false; // the user has entered it since, be it the same text
 };
 
+// The state of an element of a list goes wherever the element goes. A new element has yet to be told, and so
+// sends its password until then.
 class StateSlot : public Slot {
 public:
+    StateSlot(const Slot& password, bool isInElement) : password(password), isInElement(isInElement) {}
+
+    void ctor(void* record) override {
+        new (memberIn(record)) PasswordState{password.valueIn<string>(record), isInElement};
+    }
+    void dtor(void* record) override { valueIn<PasswordState>(record).~PasswordState(); }
     // What the router has told stays with the object that it was told about.
     void copy(void* to, const void* from) override {
-        valueIn<PasswordState>(to).edited = valueIn<PasswordState>(from).edited;
+        if (isInElement)
+            valueIn<PasswordState>(to) = valueIn<PasswordState>(from);
+        else
+            valueIn<PasswordState>(to).edited = valueIn<PasswordState>(from).edited;
     }
+
+    const Slot& password;
+    const bool isInElement;
 };
 
 bool isHeldByRouter(IObject* object) {
@@ -29,16 +44,19 @@ bool isHeldByRouter(IObject* object) {
 
 class PasswordBinder : public IField, public IPasswordKeeper {
 public:
-    PasswordBinder(const Slot& password, const Slot& state)
-        : password(password), state(state), inner(password.binder) {}
+    explicit PasswordBinder(const StateSlot& state) : state(state), inner(state.password.binder) {}
 
     void unpack(const nv::message& message, void* text) override {
         inner->unpack(message, text);
-        if (inner->has(message) && isHeldByRouter(objectOf(text))) stateOf(text).told = true;
+        PasswordState& password = stateOf(text);
+        const bool isTold = inner->has(message) && isHeld(text);
+        const bool wasTold = password.told && !state.isInElement; // a message may bring only some fields
+        password = {textAt(text), isTold || wasTold};
     }
     void pack(nv::message& message, void* text) override {
-        const PasswordState& known = stateOf(text);
-        if (known.told || known.edited || !isHeldByRouter(objectOf(text))) inner->pack(message, text);
+        const PasswordState& password = stateOf(text);
+        const bool isEntered = password.edited || password.known != textAt(text);
+        if (password.told || isEntered || !isHeld(text)) inner->pack(message, text);
     }
     bool has(const nv::message& message) override { return inner->has(message); }
     void set(void* text, const void* value) override { inner->set(text, value); }
@@ -46,23 +64,32 @@ public:
     bool isFor(unsigned key) override { return inner->isFor(key); }
 
     void packPasswords(nv::message& message, void* text) override { inner->pack(message, text); }
-    bool* editMark(void* text) override { return &stateOf(text).edited; }
+    bool isEdited(void* text) override { return stateOf(text).edited; }
+    void setEdited(void* text, bool isEdited) override {
+        stateOf(text).edited = isEdited;
+        if (!isEdited) stateOf(text).known = textAt(text);
+    }
 
 private:
-    IObject* objectOf(void* text) const { return static_cast<IObject*>(recordOf(password, text)); }
-    PasswordState& stateOf(void* text) const { return state.valueIn<PasswordState>(objectOf(text)); }
-    const Slot &password, &state;
+    void* recordAt(void* text) const { return recordOf(state.password, text); }
+    bool isHeld(void* text) const {
+        return state.isInElement || isHeldByRouter(static_cast<IObject*>(recordAt(text)));
+    }
+    PasswordState& stateOf(void* text) const { return state.valueIn<PasswordState>(recordAt(text)); }
+    static const string& textAt(const void* text) { return *static_cast<const string*>(text); }
+
+    const StateSlot& state;
     const Reference<IField> inner;
 };
 
 } // namespace
 
 Slot* addPasswordState(Slot& password, SlotMaster* master) {
-    const bool isMovedByParent = password.parent && !password.parent->packChildren();
-    if (!master->getType() || !password.binder || isMovedByParent) return nullptr;
-    Slot& state = declare<StateSlot>();
-    master->allocateFor<PasswordState>(&state, false);
-    password.field(new PasswordBinder(password, state));
+    const RecordKind kind = master->getRecordKind();
+    if (!password.binder || kind == RecordKind::value) return nullptr;
+    StateSlot& state = declare<StateSlot>(password, kind == RecordKind::message);
+    master->allocateFor<PasswordState>(&state, true);
+    password.field(new PasswordBinder(state));
     return &state;
 }
 

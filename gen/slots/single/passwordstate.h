@@ -5,7 +5,7 @@
 // Makes the slot of a password or a secret follow the rule in api/object/passwords.h: each record of the type
 // gets a member for what the rule has to remember, and the slot gets a binder that applies the rule. Call
 // this after the slot has got its own member. Returns the new member's slot, or null if the password has no
-// binder, is part of a list's element, or is packed by its parent slot.
+// field of its own.
 Slot* addPasswordState(Slot& password, SlotMaster* master);
 
 // The flag in the record that the password's view sets when it stores an edit. Null if the state slot is

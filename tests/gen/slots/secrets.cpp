@@ -108,5 +108,135 @@ TEST_F(InnerSecrets, APasswordIsNeverShown) {
 }
 // clang-format on
 
+// Passwords that the router keeps, but never tells.
+class InnerPasswords : public ValueTest {
+protected:
+    static SPassword& password() { return spassword("Password").id(3_string); }
+    static SString& user() { return sstring("User").id(2_string); }
+    static SMulti& accounts() {
+        return smulti("Accounts").id(1_messages) | of(stuple() | sideBySide | with({user(), password()}));
+    }
+
+    // Opens a form on an object with a name and the slot.
+    void openRule(Slot& slot, const Fields& came) {
+        closeAll();
+        if (IObjectMap* before = getObjectMap(endedPath())) before->close();
+        section = &router.add({.path = path, .accept = isTold ? nullptr : forget}, {{Text{1}("rule"), came}});
+        openForm(serve(cmap("Rules").path(200, 1) | with({sstring("Name").id(1_string), slot}) |
+                       named("Rule", "Name")),
+                 1);
+    }
+    // Without a notification, the client knows no more than what it has sent.
+    std::string apply(const std::vector<Deed>& deeds, bool isNotified = true) {
+        for (const Deed& deed : deeds) deed.run(front());
+        router.asked.clear();
+        if (!isNotified) router.answerNext(CMD_SETOBJ, {});
+        press("Apply");
+        return sent(CMD_SETOBJ);
+    }
+    // The passwords of the last request: "<one><two>", with "-" for an element without one.
+    std::string sent(unsigned command) {
+        const vector<nv::message> requests = asked(command);
+        return requests.empty() ? "nothing" : passwordsIn(requests.back());
+    }
+
+    static constexpr Text key{3};
+    bool isTold = false;
+    Section* section = nullptr;
+
+private:
+    static std::string passwordsIn(const nv::message& fields) {
+        std::string all;
+        if (fields.hasField(nv::stringType | key.number)) all = "<" + std::string(key.of(fields)) + ">";
+        for (const Fields& element : NestedList{1}.of(fields)) all += passwordsIn(element);
+        return all.empty() ? "-" : all;
+    }
+    static Answer forget(DemoRouter&, Section&, unsigned, nv::message& fields) {
+        vector<Fields> elements = NestedList{1}.of(fields);
+        for (Fields& element : elements) element.eraseField(nv::stringType | key.number);
+        if (!elements.empty()) NestedList{1}.set(fields, elements);
+        fields.eraseField(nv::stringType | key.number);
+        return {};
+    }
+};
+
+// clang-format off
+TEST_F(InnerPasswords, GoOutOnceForEachEditAndNeverWithAnother) {
+    const Fields me = {name("me")};
+    const struct { const char* what; Slot& slot; Fields came; std::vector<Deed> neighbour, edit; } cases[] = {
+        {"option", sopt("Key").slot(password()), {}, {}, {upperButton(), typeIn(1, "new")}},
+        {"negation", snot("Key").id(1_bool).slot(password()), {}, {tick()}, {typeIn(1, "new")}},
+        {"tuple", stuple("Key") | with({user(), password()}), me, {typeIn(1, "you/")}, {typeIn(1, "you/new")}},
+        {"two editors", stuple("Key") | sideBySide | with({user(), password()}), me, {typeIn(1, "you")}, {typeIn(2, "new")}},
+        {"union", sunion("Key") | with({snumber().id(5_u32), password()}), {}, {}, {typeIn(1, "new")}},
+        {"implicit union", sunion("Key") | keepsChoice | with({snumber().id(5_u32), password()}), {}, {}, {typeIn(1, "new")}},
+        {"union with a selector", sunion("Key").id(3_u32) | with({snumber().id(5_u32), password()}), choice(1), {}, {typeIn(1, "new")}},
+        {"list", accounts(), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
+        {"list of unions", smulti("Key").id(1_messages) | of(sunion().id(3_u32) | with({snumber().id(5_u32), password()})),
+         NestedList{1}({choice(1)}), {}, {typeIn(1, "new")}},
+        {"list in a section", smessage() | with({accounts()}), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
+        {"list in an option", sopt("Key").slot(accounts()), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
+    };
+    for (const auto& [what, slot, came, neighbour, edit] : cases) {
+        SCOPED_TRACE(what);
+        openRule(slot, came);
+        EXPECT_EQ(apply({"a"}), "-");
+        EXPECT_EQ(apply(neighbour), neighbour.empty() ? "nothing" : "-");
+        EXPECT_EQ(apply(edit, false), "<new>");
+        EXPECT_EQ(apply({"b"}), "-") << "somebody else may have changed it since";
+        EXPECT_EQ(apply({"c"}), "-");
+    }
+}
+// clang-format on
+
+TEST_F(InnerPasswords, OfANewElementOrACopyGoOutUntilTheRouterHasToldIt) {
+    openRule(accounts(), NestedList{1}({{name("me")}}));
+    EXPECT_EQ(apply({lowerButton(), typeIn(3, "you")}, false), "-<>");
+    EXPECT_EQ(apply({typeIn(4, "new")}, false), "-<new>");
+    EXPECT_EQ(apply({"a"}), "-<new>");
+    EXPECT_EQ(apply({"b"}), "--");
+
+    apply({typeIn(2, "first")}, false);
+    press("Copy");
+    press("Apply");
+    EXPECT_EQ(sent(CMD_ADDOBJ), "<first><>");
+    EXPECT_EQ(apply({"c"}), "--");
+}
+
+TEST_F(InnerPasswords, ThatTheRouterTellsGoBack) {
+    isTold = true;
+    const auto expectBack = [this](Slot& slot, const Fields& came, unsigned edit) {
+        openRule(slot, came);
+        EXPECT_EQ(apply({"a"}), "<told>");
+        EXPECT_EQ(apply({typeIn(edit, "new")}, false), "<new>");
+        EXPECT_EQ(apply({"b"}), "<new>");
+    };
+    expectBack(accounts(), NestedList{1}({{name("me"), key("told")}}), 2);
+    expectBack(sunion("Key").id(3_u32) | with({snumber().id(5_u32), password()}), {choice(1), key("told")},
+               1);
+}
+
+TEST_F(InnerPasswords, GoOutAgainAfterARefusalButNotAfterNews) {
+    openRule(accounts(), NestedList{1}({{name("me")}}));
+    router.refuseNext(CMD_SETOBJ, ERROR_FAILED);
+    EXPECT_EQ(apply({typeIn(2, "new")}), "<new>");
+    answer("OK");
+    router.delayNext(CMD_SETOBJ, 1000);
+    EXPECT_EQ(apply({"a"}), "<new>");
+    router.set(*section, 1, NestedList{1}({{name("you")}, {name("me")}}));
+    wait(1500);
+    EXPECT_EQ(apply({"b"}), "--");
+}
+
+TEST_F(InnerPasswords, GoOutWithTheAlternativeThatIsChosenAgain) {
+    openRule(sunion("Key").id(3_u32) | with({snumber().id(5_u32), password()}), choice(1));
+    for (const bool isNotified : {false, true}) {
+        EXPECT_EQ(apply({typeIn(1, "same")}, isNotified), "<same>");
+        EXPECT_EQ(apply({typeIn(1, "5")}, isNotified), "-");
+    }
+    EXPECT_EQ(apply({typeIn(1, "same")}), "<same>");
+    EXPECT_EQ(apply({"a"}), "-");
+}
+
 } // namespace
 } // namespace valuetest
