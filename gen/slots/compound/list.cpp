@@ -2,6 +2,7 @@
 
 #include "gen/slots/kit/binder.h"
 #include "gen/slots/kit/innerslots.h"
+#include "gen/slots/single/passwordstate.h"
 #include "ui/view/hiddenview.h"
 #include "ui/view/views.h"
 #include "values/filters/filters.h"
@@ -102,6 +103,12 @@ template<> SMultiString& SMultiString::id(nv::string_array_id field) {
 }
 template<> SMultiRaw& SMultiRaw::id(nv::raw_array_id field) {
     return bound(*this, createRawArrayField(getMbr(), field));
+}
+
+template<> void SMultiString::realize(SlotMaster* master) {
+    AValueSlot::realize(master);
+    if (element().getConvertor()->getSecrecy() != Secrecy::None)
+        addPasswordState<vector<string>>(*this, master);
 }
 
 SMultiTristate& SMultiTristate::id(nv::u32_id plain, nv::u32_id negated) {

@@ -81,6 +81,8 @@ public:
 template<class Element, class FieldID> class SMultiOf : public AValueSlot<vector<Element>, AMulti> {
 public:
     SMultiOf& id(FieldID field);
+
+    void realize(SlotMaster* master) override { AValueSlot<vector<Element>, AMulti>::realize(master); }
 };
 
 using SMultiIP6Address = SMultiOf<IP6Address, nv::addr6_array_id>;
@@ -90,6 +92,7 @@ using SMultiRaw = SMultiOf<vector<unsigned char>, nv::raw_array_id>;
 template<> SMultiIP6Address& SMultiIP6Address::id(nv::addr6_array_id field);
 template<> SMultiBigNumber& SMultiBigNumber::id(nv::u64_array_id field);
 template<> SMultiString& SMultiString::id(nv::string_array_id field);
+template<> void SMultiString::realize(SlotMaster* master);
 template<> SMultiRaw& SMultiRaw::id(nv::raw_array_id field);
 
 // A list that travels as bits: each element is the number of a bit that is set in `plain` or in `negated`.

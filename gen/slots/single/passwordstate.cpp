@@ -8,28 +8,30 @@
 
 namespace {
 
-struct PasswordState {
-    string known;        // the text when the router last told the record, or accepted it
+template<class Text> struct PasswordState {
+    Text known;          // the text when the router last told the record, or accepted it
     bool told = false;   // the router has sent this password
     bool edited = false; // the user has entered it since, be it the same text
 };
 
 // The state of an element of a list goes wherever the element goes. A new element has yet to be told, and so
 // sends its password until then.
-class StateSlot : public Slot {
+template<class Text> class StateSlot : public Slot {
+    using State = PasswordState<Text>;
+
 public:
     StateSlot(const Slot& password, bool isInElement) : password(password), isInElement(isInElement) {}
 
     void ctor(void* record) override {
-        new (memberIn(record)) PasswordState{password.valueIn<string>(record), isInElement};
+        new (memberIn(record)) State{password.valueIn<Text>(record), isInElement};
     }
-    void dtor(void* record) override { valueIn<PasswordState>(record).~PasswordState(); }
+    void dtor(void* record) override { valueIn<State>(record).~State(); }
     // What the router has told stays with the object that it was told about.
     void copy(void* to, const void* from) override {
         if (isInElement)
-            valueIn<PasswordState>(to) = valueIn<PasswordState>(from);
+            valueIn<State>(to) = valueIn<State>(from);
         else
-            valueIn<PasswordState>(to).edited = valueIn<PasswordState>(from).edited;
+            valueIn<State>(to).edited = valueIn<State>(from).edited;
     }
 
     const Slot& password;
@@ -42,19 +44,19 @@ bool isHeldByRouter(IObject* object) {
     return object->hasID();
 }
 
-class PasswordBinder : public IField, public IPasswordKeeper {
+template<class Text> class PasswordBinder : public IField, public IPasswordKeeper {
 public:
-    explicit PasswordBinder(const StateSlot& state) : state(state), inner(state.password.binder) {}
+    explicit PasswordBinder(const StateSlot<Text>& state) : state(state), inner(state.password.binder) {}
 
     void unpack(const nv::message& message, void* text) override {
         inner->unpack(message, text);
-        PasswordState& password = stateOf(text);
+        PasswordState<Text>& password = stateOf(text);
         const bool isTold = inner->has(message) && isHeld(text);
         const bool wasTold = password.told && !state.isInElement; // a message may bring only some fields
         password = {textAt(text), isTold || wasTold};
     }
     void pack(nv::message& message, void* text) override {
-        const PasswordState& password = stateOf(text);
+        const PasswordState<Text>& password = stateOf(text);
         const bool isEntered = password.edited || password.known != textAt(text);
         if (password.told || isEntered || !isHeld(text)) inner->pack(message, text);
     }
@@ -75,24 +77,29 @@ private:
     bool isHeld(void* text) const {
         return state.isInElement || isHeldByRouter(static_cast<IObject*>(recordAt(text)));
     }
-    PasswordState& stateOf(void* text) const { return state.valueIn<PasswordState>(recordAt(text)); }
-    static const string& textAt(const void* text) { return *static_cast<const string*>(text); }
+    PasswordState<Text>& stateOf(void* text) const {
+        return state.template valueIn<PasswordState<Text>>(recordAt(text));
+    }
+    static const Text& textAt(const void* text) { return *static_cast<const Text*>(text); }
 
-    const StateSlot& state;
+    const StateSlot<Text>& state;
     const Reference<IField> inner;
 };
 
 } // namespace
 
-Slot* addPasswordState(Slot& password, SlotMaster* master) {
+template<class Text> Slot* addPasswordState(Slot& password, SlotMaster* master) {
     const RecordKind kind = master->getRecordKind();
     if (!password.binder || kind == RecordKind::value) return nullptr;
-    StateSlot& state = declare<StateSlot>(password, kind == RecordKind::message);
-    master->allocateFor<PasswordState>(&state, true);
-    password.field(new PasswordBinder(state));
+    auto& state = declare<StateSlot<Text>>(password, kind == RecordKind::message);
+    master->allocateFor<PasswordState<Text>>(&state, true);
+    password.field(new PasswordBinder<Text>(state));
     return &state;
 }
 
+template Slot* addPasswordState<string>(Slot&, SlotMaster*);
+template Slot* addPasswordState<vector<string>>(Slot&, SlotMaster*);
+
 bool* editMarkIn(const Slot* state, void* record) {
-    return state ? &state->valueIn<PasswordState>(record).edited : nullptr;
+    return state ? &state->valueIn<PasswordState<string>>(record).edited : nullptr;
 }

@@ -5,8 +5,8 @@
 // Makes the slot of a password or a secret follow the rule in api/object/passwords.h: each record of the type
 // gets a member for what the rule has to remember, and the slot gets a binder that applies the rule. Call
 // this after the slot has got its own member. Returns the new member's slot, or null if the password has no
-// field of its own.
-Slot* addPasswordState(Slot& password, SlotMaster* master);
+// field of its own. `Text` is the member's type: string, or vector<string> for a list of passwords.
+template<class Text> Slot* addPasswordState(Slot& password, SlotMaster* master);
 
 // The flag in the record that the password's view sets when it stores an edit. Null if the state slot is
 // null.

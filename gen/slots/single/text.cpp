@@ -42,7 +42,7 @@ class SSecret : public SString {
 public:
     void realize(SlotMaster* master) override {
         SString::realize(master);
-        state = addPasswordState(*this, master);
+        state = addPasswordState<string>(*this, master);
     }
     IConvertor* createConvertor() override { return secretConvertor(minLen, maxLen, Secrecy::Hideable); }
     IView* createView(void* record, bool readOnlyWindow) override {
@@ -115,7 +115,7 @@ void SPassword::realize(SlotMaster* master) {
         field(new ForgetfulBinder(*this));
     }
     SString::realize(master);
-    state = addPasswordState(*this, master);
+    state = addPasswordState<string>(*this, master);
 }
 
 IConvertor* SPassword::createConvertor() { return secretConvertor(minLen, maxLen, Secrecy::Full); }

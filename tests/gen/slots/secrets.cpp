@@ -145,10 +145,14 @@ protected:
     Section* section = nullptr;
 
 private:
+    static constexpr unsigned keys = (3_strings).tag();
+
     static std::string passwordsIn(const nv::message& fields) {
         std::string all;
         if (fields.hasField(nv::stringType | key.number)) all = "<" + std::string(key.of(fields)) + ">";
         for (const Fields& element : NestedList{1}.of(fields)) all += passwordsIn(element);
+        const vector<string> list = Texts{key.number}.of(fields);
+        if (fields.hasArray(keys)) all += "<" + std::string(list.empty() ? "" : list[0].c_str()) + ">";
         return all.empty() ? "-" : all;
     }
     static Answer forget(DemoRouter&, Section&, unsigned, nv::message& fields) {
@@ -156,6 +160,7 @@ private:
         for (Fields& element : elements) element.eraseField(nv::stringType | key.number);
         if (!elements.empty()) NestedList{1}.set(fields, elements);
         fields.eraseField(nv::stringType | key.number);
+        fields.eraseArray(keys);
         return {};
     }
 };
@@ -174,6 +179,7 @@ TEST_F(InnerPasswords, GoOutOnceForEachEditAndNeverWithAnother) {
         {"list", accounts(), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
         {"list of unions", smulti("Key").id(1_messages) | of(sunion().id(3_u32) | with({snumber().id(5_u32), password()})),
          NestedList{1}({choice(1)}), {}, {typeIn(1, "new")}},
+        {"list of texts", smultiString("Key").id(3_strings) | of(password()), {}, {}, {lowerButton(), typeIn(1, "new")}},
         {"list in a section", smessage() | with({accounts()}), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
         {"list in an option", sopt("Key").slot(accounts()), NestedList{1}({me}), {typeIn(1, "you")}, {typeIn(2, "new")}},
     };
