@@ -256,7 +256,7 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     if (!period) schedule();
     if (!isRefused && mustWait()) return; // the reply was passed over, and another fetch is on its way
     const vector<Reference<EventListener>> told = std::exchange(waiting, {});
-    for (auto& listener : told) tell(listener, createMessageEvent(reply));
+    for (auto& listener : told) tell(listener, createMessageEvent(isRefused ? reply : nv::message()));
     if (isRefused && !told.empty()) catchUp(); // so that the form shows the settings before the next try
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "api/object/savechange.h"
 #include "api/owners/iobjectaction.h"
 #include "api/owners/iobjectholder.h"
 #include "api/owners/iobjectquery.h"
@@ -191,6 +192,20 @@ TEST_F(HolderTest, ARefusedFetchStopsNeitherAnOrderNorTheSaveOfWhatWasTold) {
         router.reply(router.take(CMD_SET, {24, 1}));
     }
     EXPECT_EQ(outcomes, "done done ");
+}
+
+TEST_F(HolderTest, SavesAlsoWhatTheRouterHasNoValuesFor) {
+    holder->subscribe();
+    router.take(CMD_SUBSCRIBE, {24, 1});
+    router.take(CMD_GETPOLICIES, {24, 1});
+    const Reference<IRecordCopy> before = copyFields(first);
+    asThing(first)->name = "entered";
+    saveChange(first, before, outcome());
+    router.refuse(router.take(CMD_GET, {24, 1}), ERROR_NOTIMP);
+    const message save = router.take(CMD_SET, {24, 1});
+    EXPECT_EQ(save.getString(nameField.tag()), "entered");
+    router.reply(save);
+    EXPECT_EQ(outcomes, "done ");
 }
 
 TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
