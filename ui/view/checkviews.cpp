@@ -24,6 +24,7 @@ public:
         tellValueListeners();
     }
     void* getValue() override { return &shown; }
+    void loadAsEdit() override {}
 
 private:
     void enabledChanged(bool) override { tellValueListeners(); } // the box is always grey
@@ -156,6 +157,10 @@ public:
         inner->setNew(isNew);
     }
     void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
+    void loadAsEdit() override {
+        NotView::loadAsEdit();
+        inner->loadAsEdit();
+    }
 
 private:
     void visibleChanged(bool visible) override {

@@ -62,6 +62,7 @@ public:
         inner->setNew(isNew || (switched && provided && !isProvided())); // a value just provided is new
     }
     void collectParts(vector<IView*>& parts) override { parts.push_back(inner); }
+    void loadAsEdit() override;
 
 protected:
     virtual bool isProvided() = 0; // whether the field is set in the record
@@ -167,6 +168,13 @@ void DefaultView::load() {
 void DefaultView::loadOverEdits(EditNumber last) {
     if (getLastEdit() <= last) return load();
     if (provided && isProvided()) inner->loadOverEdits(last);
+}
+
+void DefaultView::loadAsEdit() {
+    load();
+    if (provided) inner->loadAsEdit();
+    switched = countEdit();
+    showState();
 }
 
 // A value that only looks unset, such as a choice that its list lacks, stays in the record until the user

@@ -47,7 +47,12 @@ void FieldView::visibleChanged(bool visible) {
     if (widget) widget->setVisible(visible);
 }
 
-// Loading late
+// Loading
+
+void FieldView::loadAsEdit() {
+    load();
+    setEdited(isValid() ? Changed : ChangedInvalid);
+}
 
 bool FieldView::waitsForList(IWindow* part) {
     constexpr unsigned period = 100;

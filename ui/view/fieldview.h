@@ -32,6 +32,7 @@ public:
     void removeValueListener(EventListener* listener) override { valueListeners.remove(listener); }
     void setNew(bool newValue) override { fresh = newValue; }
     EditNumber getLastEdit() override { return isTouched() ? lastEdit : noEdit; }
+    void loadAsEdit() override;
 
 protected:
     using State = IViewLabel::State;

@@ -66,6 +66,10 @@ public:
     virtual void* getRecordValue() { return getValue(); } // what getValue would be without the user's edits
     virtual void collectParts(vector<IView*>&) {}         // appends the inner views, which follow its state
 
+    // Loads from the record, as if the user had just entered what stands there. Does nothing if the view
+    // takes no input.
+    virtual void loadAsEdit() {}
+
     // For the views of a hidden section. A group neither validates nor stores a suspended view, and doesn't
     // count it as modified. So the view's value is sent back unchanged, even for a kind of view that clears
     // its value when stored while hidden. The calls nest, and don't hide the view.

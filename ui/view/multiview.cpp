@@ -74,6 +74,7 @@ public:
     bool isValidating(EventListener* done) override { return isAnyValidating(getViews(), done); }
     void cancelValidation() override;
     void setNew(bool isNew) override;
+    void loadAsEdit() override;
 
 private:
     bool isFixed() const { return maxCount == 0; }
@@ -160,6 +161,13 @@ void MultiView::load() {
     while (rows.size() < count) insertRow(rows.size(), true);
     resized = noEdit;
     if (count != before) showRows();
+    showState();
+}
+
+void MultiView::loadAsEdit() {
+    if (isReadOnly()) return;
+    load();
+    resized = countEdit();
     showState();
 }
 

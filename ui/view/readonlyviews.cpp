@@ -38,6 +38,7 @@ public:
     void disable() override {}
     bool isActive() override { return true; }
     void* getValue() override { return value; }
+    void loadAsEdit() override {}
 
 protected:
     virtual string getText() { return withReturns(convertor->toString(value)); }

@@ -87,6 +87,9 @@ public:
         TextView::load();
         if (readOnly) setState(Clean);
     }
+    void loadAsEdit() override {
+        if (!readOnly) TextView::loadAsEdit();
+    }
 
 private:
     Secrecy getSecrecy() override { return std::max(Secrecy::Hideable, TextView::getSecrecy()); }

@@ -74,6 +74,7 @@ public:
     void collectParts(vector<IView*>& all) override {
         for (IView* part : parts) all.push_back(part);
     }
+    void loadAsEdit() override { toBoth(&IView::loadAsEdit); }
 
 private:
     void enabledChanged(bool) override {}

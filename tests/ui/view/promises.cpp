@@ -138,6 +138,32 @@ TEST_F(EveryView, WhatWasEnteredIsSent) {
     });
 }
 
+// As when a link to the form has filled the record for the moment.
+TEST_F(EveryView, WhatItLoadsAsAnEditCountsAsEntered) {
+    forAll([](const Sample& sample) {
+        Record other = sample.awkward;
+        if (sample.keys) {
+            SampleForm typed(sample, sample.usual, interfaces());
+            typed.enter(sample.keys);
+            typed.apply();
+            other = typed.record;
+        }
+        const std::string entered = SampleForm(sample, other, interfaces()).shown();
+        SampleForm form(sample, sample.usual, interfaces());
+        const std::string before = form.shown();
+        form.record = other;
+        form.view->loadAsEdit();
+        form.record = sample.usual;
+        form.group->update();
+        EXPECT_EQ(form.shown(), sample.keys ? entered : before);
+        EXPECT_EQ(form.view->isModified(), sample.keys != nullptr);
+        form.send();
+        EXPECT_EQ(form.record.print(), sample.keys ? other.print() : sample.usual.print());
+        form.accept();
+        EXPECT_FALSE(form.view->isModified());
+    });
+}
+
 TEST_F(EveryView, AnEditOutlastsARefusalByTheRouter) {
     forEditable([](const Sample& sample) {
         for (const Record& before : {sample.usual, sample.awkward}) {
