@@ -45,6 +45,9 @@ public:
     // Sends only these fields of the item; the caller has changed them in the object too. The listener gets
     // the reply, and must itself report a refusal to the user.
     virtual void storeFields(nv::message& fields, EventListener* onReply) = 0;
+
+    // Whether the object holds only what was entered: it is an order, or the router has no values to tell.
+    virtual bool isCommand() = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);

@@ -71,6 +71,7 @@ public:
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
     void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
+    bool isCommand() override { return order || hasNothingToTell; }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
     bool isNew(IObject*) override { return false; }
@@ -130,6 +131,7 @@ private:
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
+    bool hasNothingToTell = false;      // says the router
     bool isSubscriptionRefused = false;
     LatestSave latestSave; // while a save is unanswered, even a closed holder and its handler stay alive
 };
@@ -247,7 +249,8 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     unsigned code;
     const bool failed = isError(reply, &code);
     // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
-    const bool isRefused = failed && code != ERROR_NOTIMP;
+    hasNothingToTell = failed && code == ERROR_NOTIMP;
+    const bool isRefused = failed && !hasNothingToTell;
     if (isRefused) latestSave.fetchFailed();
     if (failed || (object && read(reply, askedAt))) {
         isStale = isStale && ((isRefused && hasSettings) || number < awaitedFetch);

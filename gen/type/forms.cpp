@@ -5,7 +5,7 @@
 #include "api/owners/iobjectholder.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
-#include "gen/type/views.h"
+#include "gen/type/formentry.h"
 #include "ui/objwin/windows.h"
 #include "ui/tablepane/itablepane.h"
 #include "wtk/winmgr/windowmanager.h"
@@ -108,7 +108,9 @@ IBase* CType::createWindow(IObject* record, bool embedded) {
     if (record->getName().empty()) return nullptr;
     const bool readOnlyForm = opensReadOnly(record);
     ObjectPaneWindow* window = createObjectWindow(record, paneColumns, readOnlyForm, embedded);
-    addViews(window, record, readOnlyForm);
+    const Views views = addViews(window, record, readOnlyForm);
+    if (!readOnlyForm && castTo<IObjectHolder>(record->getOwner()))
+        window->registerView(nullptr, new FormEntry(record, views));
     window->reload();
     if (!readOnlyForm) {
         renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));

@@ -15,6 +15,7 @@
 #include "gen/slots/kit/neighbours.h"
 #include "gen/type/cdoit.h"
 #include "gen/type/citem.h"
+#include "gen/type/formentry.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
 #include "values/convertors/enums.h"
@@ -46,12 +47,6 @@ IWindowProducer* producerOf(CType* type) {
     return producer;
 }
 
-Reference<IObject> copyOf(IObject* record) {
-    const Reference<IObject> copy = record->getCType()->create();
-    record->getCType()->getLayout().copy(copy, record);
-    return copy;
-}
-
 // Collects the views whose edits the links take. False when an edit is invalid, which the user is told. A
 // table passes no views, and a form may lack some: there the stored values count.
 bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& edits) {
@@ -70,17 +65,6 @@ bool findEdits(const SContextMenu& entry, const Views* views, vector<IView*>& ed
     return true;
 }
 
-// A copy of the source with the edits applied. The edits aren't saved: they stay pending in the form, and the
-// source keeps its old values.
-Reference<IObject> withEdits(IObject* source, const vector<IView*>& edits) {
-    if (edits.empty()) return source;
-    const Reference<IObject> before = copyOf(source);
-    for (IView* view : edits) view->storeTentatively();
-    const Reference<IObject> edited = copyOf(source);
-    source->getCType()->getLayout().copy(source, before);
-    return edited;
-}
-
 // The object at which an entry aims.
 class Target {
 public:
@@ -93,8 +77,10 @@ public:
     bool fillFrom(IObject* stored, IObject* edited); // false when the target has refused a value
     void run();
     void show();
+    void enterInForm(IObject* stored, IObject* edited); // shows settings, and leaves the object alone
 
 private:
+    bool carry(const SContextMenu::Link& link, IObject* stored, IObject* edited, IObject* into) const;
     IWindow* findWindow();
     void runCommand(ISingleOwner* command);
     void save(IGenericMap* map);
@@ -111,24 +97,28 @@ IWindow* Target::findWindow() {
 }
 
 // Resets the object, and first closes its window: left open, that would show one thing and send another.
+// Settings of the router are no leftovers of an earlier entry: they stay, and so do the edits in their form.
 void Target::startOver() {
+    auto* const item = castTo<IObjectHolder>(object->getOwner());
+    isBorrowed = item || castTo<ISingleOwner>(object->getOwner());
+    if (item && !item->isCommand()) return;
     for (IWindowProducer* producer : {usual.get(), static_cast<IWindowProducer*>(object)})
         if (IWindow* window = producer ? getOpenedWindow(producer, nullptr) : nullptr) window->destroy();
     object->setToDefaults();
-    isBorrowed = castTo<ISingleOwner>(object->getOwner()) || castTo<IObjectHolder>(object->getOwner());
+}
+
+bool Target::carry(const SContextMenu::Link& link, IObject* stored, IObject* edited, IObject* into) const {
+    Slot* from = link.from ? &slotNamed(entry.master, link.from, asker) : nullptr;
+    Slot* to = &slotNamed(object->getCType(), link.to, asker);
+    IObject* source = link.useEdited ? edited : stored;
+    if (link.convert == conv_default) return carryPlainly(from, source, to, into);
+    link.convert(from, source, to, into);
+    return true;
 }
 
 bool Target::fillFrom(IObject* stored, IObject* edited) {
     bool isComplete = true;
-    for (const SContextMenu::Link& link : entry.links) {
-        Slot* from = link.from ? &slotNamed(entry.master, link.from, asker) : nullptr;
-        Slot* to = &slotNamed(object->getCType(), link.to, asker);
-        IObject* source = link.useEdited ? edited : stored;
-        if (link.convert == conv_default)
-            isComplete &= carryPlainly(from, source, to, object);
-        else
-            link.convert(from, source, to, object);
-    }
+    for (const SContextMenu::Link& link : entry.links) isComplete &= carry(link, stored, edited, object);
     if (!entry.links.empty() || entry.keySlot) object->getOwner()->changed(object);
     return isComplete;
 }
@@ -164,9 +154,23 @@ void Target::show() {
     IWindow* window = findWindow();
     if (!window || !isBorrowed) return;
     window->addDestroyListener(bindFunction([kept = object](IEvent*) {
+        auto* const item = castTo<IObjectHolder>(kept->getOwner());
+        if (item && !item->isCommand()) return;
         kept->setToDefaults();
         if (IObjectOwner* owner = kept->getOwner()) owner->refresh(kept, 0);
     }));
+}
+
+void Target::enterInForm(IObject* stored, IObject* edited) {
+    show();
+    FormEntry* const form = FormEntry::findFor(object);
+    if (!form || entry.links.empty()) return; // a user who may only read has no such form
+    std::vector<FormEntry::Value> values;
+    for (const SContextMenu::Link& link : entry.links)
+        values.push_back({&slotNamed(object->getCType(), link.to, asker),
+                          [self = *this, &link, stored = Reference(stored), edited = Reference(edited)](
+                              IObject* into) { return self.carry(link, stored, edited, into); }});
+    form->enter(values);
 }
 
 IObject* findByKey(const SContextMenu& entry, CType* type, IObject* source) {
@@ -188,13 +192,15 @@ bool followToType(const SContextMenu& entry, CTypeService* service, CType* type,
     }
     vector<IView*> edits;
     if (!findEdits(entry, views, edits)) return false;
-    const Reference<IObject> edited = withEdits(source, edits);
+    const Reference<IObject> edited = edits.empty() ? Reference(source) : copyOf(source, edits);
 
     // A command without arguments gets no `usual` producer: opening it as the launcher does would run it.
     Target target(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
     const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
     if (only && (!entry.links.empty() || runsUnseen)) target.startOver();
-    if (target.fillFrom(source, edited) && entry.runAtOnce)
+    if (auto* item = castTo<IObjectHolder>(object->getOwner()); item && !item->isOrder())
+        target.enterInForm(source, edited);
+    else if (target.fillFrom(source, edited) && entry.runAtOnce)
         target.run();
     else
         target.show();

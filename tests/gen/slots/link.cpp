@@ -260,6 +260,47 @@ TEST_F(Links, AnItemIsNeverTurnedToAnotherObjectUnseenAndForgetsWhatWasTyped) {
     EXPECT_TRUE(sendsExactly(item.getObject(false), count(0)));
 }
 
+TEST_F(Links, AnItemTakesTheValuesAsEditsOfItsForm) {
+    Section& settings =
+        router.add({.path = far, .kind = Section::item}, {{address("10.9.9.9"), text("kept")}});
+    CItem& item = citem("Target").path(201, 1) | with({target(), snumber("User").id(4_u32) | hidden});
+    serveMenu(item);
+    openTable(serveHosts({entry().link("Address", "To").link(nullptr, "User")}));
+    IWindow* hosts = front();
+    const auto held = [&] { return settings.get(itemID).fields; };
+    const auto saves = [&] { return router.getAsked(far, CMD_SET).size(); };
+
+    chooseEntry(1, 0);
+    EXPECT_EQ(textOf("To") + " " + textOf("Text"), "10.0.0.1 kept");
+    press("Cancel");
+    EXPECT_EQ(slotText(item.getObject(false), "To"), "10.9.9.9");
+    EXPECT_EQ(saves(), 0u);
+
+    bringToFront(hosts);
+    chooseEntry(2, 0);
+    press("Apply");
+    EXPECT_EQ(saves(), 1u);
+    EXPECT_TRUE(held().includes(Fields{address("10.0.0.2"), text("kept"), count(2)}))
+        << address.of(held()) << " " << text.of(held()).c_str() << " " << count.of(held());
+}
+
+TEST_F(Links, AnItemThatOnlyTakesACommandIsSentAsTheLinkFillsIt) {
+    router.add({.path = far, .kind = Section::commandsOnly, .commands = {run}});
+    serveMenu(citem("Target").path(201, 1) | setCommand(run) |
+              with({snumber("User").id(4_u32) | hidden, sstring("Text").id(2_string) | when("second"),
+                    scond("second").on("User", createEqualPredicate(2)) | hideViews}));
+    openTable(serveHosts({entry().link(nullptr, "User")}));
+    IWindow* hosts = front();
+    for (const unsigned row : {1, 2}) {
+        bringToFront(hosts);
+        chooseEntry(row, 0);
+        EXPECT_EQ(labels(), row == 2 ? "Text" : "");
+        press("OK");
+        ASSERT_EQ(ran().size(), row);
+        EXPECT_EQ(count.of(ran().back()), row);
+    }
+}
+
 TEST_F(Links, TakeWhatIsEditedOnlyWhenItIsRight) {
     serveMenu(farCommand());
     CMap& hosts = serveHosts({entry().linkEdited("Address", "To").link("Name", "Text") | closeSource});
@@ -338,6 +379,145 @@ TEST_F(Links, ButtonsOfWindowAndToolbarFollowTheirConditions) {
         press(label);
         EXPECT_EQ(text.of(ran().back()), string("by ") + label);
     }
+}
+
+// The router's settings, to which the hosts of a table have a link
+class SettingsLinks : public Links {
+protected:
+    static constexpr Numbers hosts{8};
+
+    void serve(unsigned access = Section::writable, unsigned period = 0) {
+        settings = &router.add({.path = far, .kind = Section::item, .access = access},
+                               {{address("10.9.9.9"), text("kept"), hosts({7})}});
+        item = &(citem("Target").path(201, 1) | refresh(period) |
+                 with({target(), snumber("User").id(4_u32) | hidden,
+                       smultiNumber("Hosts").id(8_u32s) | of(snumber())}));
+        service = serveMenu(*item);
+        sources = &serveHosts(
+            {entry().linkEdited("Address", "To").link(nullptr, "User").link(nullptr, "Hosts", appendHost)});
+        openTable(*sources);
+        table = front();
+    }
+    static void appendHost(Slot*, void* source, Slot* to, void* target) {
+        to->valueIn<vector<unsigned>>(target).push_back(static_cast<IObject*>(source)->getID());
+    }
+    void follow(unsigned row) {
+        bringToFront(table);
+        chooseEntry(row, 0);
+    }
+    std::string shown() { return textOf("To") + " " + textOf("Text"); }
+    size_t countSaves() { return router.getAsked(far, CMD_SET).size(); }
+    void expectHeld(const char* to, const char* words, const vector<unsigned>& all) {
+        const Fields held = settings->get(itemID).fields;
+        EXPECT_TRUE(held.includes(Fields{address(to), text(words), hosts(all), count(all.back())}));
+    }
+
+    Section* settings = nullptr;
+    CItem* item = nullptr;
+    IService* service = nullptr;
+    CMap* sources = nullptr;
+    IWindow* table = nullptr;
+};
+
+TEST_F(SettingsLinks, EnterValuesThatOnlyASaveBringsToTheRouter) {
+    serve();
+    follow(1);
+    EXPECT_EQ(shown(), "10.0.0.1 kept");
+    press("Cancel");
+    EXPECT_EQ(slotText(item->getObject(false), "To"), "10.9.9.9");
+    follow(2);
+    router.set(*settings, itemID, {text("changed")});
+    talk();
+    EXPECT_EQ(shown(), "10.0.0.2 changed");
+    EXPECT_EQ(countSaves(), 0u);
+    router.refuseNext(CMD_SET, ERROR_BUSY);
+    press("OK");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Target - busy (12)");
+    answer("OK");
+    EXPECT_EQ(shown(), "10.0.0.2 changed");
+    press("OK");
+    EXPECT_EQ(title(), "Rules");
+    expectHeld("10.0.0.2", "changed", {7, 2});
+}
+
+TEST_F(SettingsLinks, JoinTheEditsOfTheOpenForm) {
+    serve();
+    openWindow(service, nullptr);
+    enter("To", "10.0.0.200");
+    enter("Text", "typed");
+    follow(2);
+    EXPECT_EQ(countWindows(), 2u);
+    EXPECT_EQ(shown(), "10.0.0.2 typed");
+    openForm(*sources, 1);
+    enter("Address", "10.0.0.30");
+    press("Go");
+    EXPECT_EQ(shown(), "10.0.0.30 typed");
+    EXPECT_EQ(countSaves(), 0u);
+    press("Apply");
+    expectHeld("10.0.0.30", "typed", {7, 2, 1});
+    press("Apply");
+    EXPECT_EQ(countSaves(), 1u);
+}
+
+TEST_F(SettingsLinks, WaitForWhatTheRouterHas) {
+    serve(Section::writable, 600000); // each opening fetches the settings
+    for (const char* button : {"Cancel", "OK"}) {
+        router.delayNext(CMD_GET, 2000);
+        follow(1);
+        press(button);
+        EXPECT_EQ(countSaves(), 0u);
+        wait(2000);
+        EXPECT_EQ(title(), "Rules");
+    }
+    expectHeld("10.0.0.1", "kept", {7, 1});
+
+    router.delayNext(CMD_GET, 2000);
+    follow(2);
+    press("OK");
+    enter("Text", "unfinished");
+    wait(2000);
+    EXPECT_EQ(shown(), "10.0.0.2 unfinished");
+    EXPECT_EQ(countSaves(), 1u);
+}
+
+TEST_F(SettingsLinks, SayWhenTheRouterDoesNotTell) {
+    serve();
+    for (int i = 0; i < 3; ++i) {
+        for (int refused = 0; refused < 2; ++refused) router.refuseNext(CMD_GET, ERROR_BUSY);
+        follow(1);
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Target - busy (12)");
+        answer("OK");
+    }
+    follow(1);
+    EXPECT_EQ(shown(), "10.0.0.1 kept");
+    press("Apply");
+    expectHeld("10.0.0.1", "kept", {7, 1});
+}
+
+TEST_F(SettingsLinks, SayWhenTheRouterNeverAnswers) {
+    serve();
+    router.dropNext(CMD_GET);
+    follow(1);
+    press("OK");
+    wait(80000);
+    EXPECT_TRUE(box().starts_with("No answer|")) << box();
+    answer("OK");
+    wait(1000);
+    EXPECT_EQ(shown(), "10.0.0.1 kept");
+    EXPECT_EQ(countSaves(), 0u);
+    press("OK");
+    expectHeld("10.0.0.1", "kept", {7, 1});
+}
+
+TEST_F(SettingsLinks, LeaveAReadersFormAsItIs) {
+    serve(Section::readOnly);
+    for (const unsigned row : {1, 2}) {
+        follow(row);
+        EXPECT_EQ(shown(), "10.9.9.9 kept");
+    }
+    EXPECT_EQ(buttons(), "OK*");
+    press("OK");
+    EXPECT_EQ(countSaves(), 0u);
 }
 
 } // namespace
