@@ -149,7 +149,7 @@ void FieldSection::storeTentatively() {
     if (open || (conditions->isSparingToldValues() && !isClosedByUser())) return;
     for (IView* view : views)
         if (bool* provided = getProvidedFlag(view)) *provided = false;
-    for (const Trigger& trigger : triggers) trigger.convertor->clear(trigger.value);
+    for (const Trigger& trigger : triggers) trigger.convertor->setNoValue(trigger.value);
 }
 
 void FieldSection::toggle() {

@@ -18,6 +18,7 @@ struct Form {
     void parse(void* record, const string& text) const { convertor->parse(partOf(record, part), text); }
     bool isSet(const void* record) const { return convertor->isSet(partOf(record, part)); }
     void clear(void* record) const { convertor->clear(partOf(record, part)); }
+    void setNoValue(void* record) const { convertor->setNoValue(partOf(record, part)); }
     bool less(const void* a, const void* b) const {
         return convertor->less(partOf(a, part), partOf(b, part));
     }
@@ -36,7 +37,7 @@ public:
     bool parse(void* record, const string& text) override {
         const Form* taking = findTaking(text);
         for (auto& form : forms) // forms may share their place in the record
-            if (&form < taking || form.part.offset != taking->part.offset) form.clear(record);
+            if (&form < taking || form.part.offset != taking->part.offset) form.setNoValue(record);
         if (taking == forms.end()) return false;
         taking->parse(record, text);
         return true;
@@ -48,6 +49,9 @@ public:
     bool hasOptValue(const void* record) override { return !isSet(record); }
     void clear(void* record) override {
         for (auto& form : forms) form.clear(record);
+    }
+    void setNoValue(void* record) override {
+        for (auto& form : forms) form.setNoValue(record);
     }
     string describe() override {
         string text;
@@ -120,6 +124,7 @@ public:
         return !form.convertor->hasOptValue(partOf(record, form.part));
     }
     void clear(void* record) override { present(record)->clear(record); }
+    void setNoValue(void* record) override { present(record)->setNoValue(record); }
     bool less(const void* a, const void* b) override {
         const Form* form = present(a);
         return form == present(b) ? form->less(a, b) : toString(a) < toString(b);

@@ -68,6 +68,7 @@ public:
         unsigned named;
         return string2enum(text, names, &named) || inner->isValid(unnamed(text));
     }
+    void setNoValue(void* value) override { inner->setNoValue(value); }
     bool takesText() override { return true; } // names can be typed even if `inner` takes no text
 
 protected:

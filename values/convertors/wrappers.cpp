@@ -15,6 +15,7 @@ public:
     bool parse(void* value, const string& text) override { return inner->parse(partOf(value, part), text); }
     bool isSet(const void* value) override { return inner->isSet(partOf(value, part)); }
     void clear(void* value) override { inner->clear(partOf(value, part)); }
+    void setNoValue(void* value) override { inner->setNoValue(partOf(value, part)); }
     bool less(const void* a, const void* b) override { return inner->less(partOf(a, part), partOf(b, part)); }
 
 private:
@@ -38,6 +39,7 @@ public:
         setValueAt(value, true);
         PartConvertor::clear(value);
     }
+    void setNoValue(void* value) override { setValueAt(value, false); }
     bool less(const void* a, const void* b) override {
         if (!isSet(a) || !isSet(b)) return isSet(b) && !isSet(a);
         return PartConvertor::less(a, b);
@@ -78,9 +80,10 @@ public:
     string toString(const void* value) override { return isSet(value) ? inner->toString(value) : string(); }
     bool parse(void* value, const string& text) override {
         if (!text.empty()) return inner->parse(value, text);
-        clear(value);
+        if (isSet(value)) setNoValue(value);
         return true;
     }
+    void setNoValue(void* value) override { inner->setNoValue(value); }
     bool isValid(const string& text) override { return text.empty() || inner->isValid(text); }
     bool hasOptValue(const void* value) override { return !isSet(value); }
 };
@@ -110,6 +113,10 @@ public:
     void clear(void* value) override {
         first->clear(partOf(value, firstPart));
         second->clear(partOf(value, secondPart));
+    }
+    void setNoValue(void* value) override {
+        first->setNoValue(partOf(value, firstPart));
+        second->setNoValue(partOf(value, secondPart));
     }
     string describe() override { return "double field"; }
     IEventSource* getEventSource() override {

@@ -96,8 +96,8 @@ void SOpt::realize(SlotMaster* master) {
 }
 
 IConvertor* SOpt::createConvertor() {
-    IConvertor* const value = convertorOf(cont);
-    return memberConvertor(cont->getMbr().from(offset), value);
+    check(cont && cont->getConvertor());
+    return blankConvertor(memberConvertor(cont->getMbr().from(offset), convertorOfPart(cont)));
 }
 
 IFilter* SOpt::createFilterFor(IEnum* names) {

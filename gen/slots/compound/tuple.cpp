@@ -90,7 +90,13 @@ IConvertor* STuple::join(const vector<Slot*>& parts) const {
     return rest && prefix ? prefixConvertor(rest, prefix) : rest;
 }
 
-bool STuple::canBeTyped() { return hasTwoEditors() || ATextSlot::canBeTyped(); }
+// The column of a tuple with one child shows all that the child's own column does, so its convertor is the
+// child's.
+bool STuple::canBeTyped() {
+    if (hasTwoEditors()) return true;
+    const Reference<IConvertor> only = children.size() == 1 ? convertorOfPart(children[0]) : nullptr;
+    return only ? only->takesText() : ATextSlot::canBeTyped();
+}
 
 IView* STuple::joinEditors(const void* record, bool readOnlyWindow, const EditorMaker& create) const {
     IView* editors[2] = {};
@@ -110,7 +116,8 @@ IView* STuple::createView(void* record, bool readOnlyWindow) {
                            [=](Slot* child, bool readOnly) { return child->createView(record, readOnly); });
     const vector<Slot*> parts = partsIn(record, children);
     const Reference<IConvertor> text = parts.size() == children.size() ? getConvertor() : join(parts);
-    return createTextView(text, record, readOnlyWindow);
+    const auto isFixed = [=](Slot* part) { return isLocked(part, record, false); };
+    return createTextView(text, record, readOnlyWindow || std::ranges::any_of(parts, isFixed));
 }
 
 IView* STuple::createView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {

@@ -95,10 +95,11 @@ public:
     using Wrapper::Wrapper;
 
     bool hasOptValue(const void* value) override { return !isSet(value); }
+    void setNoValue(void* value) override { inner->setNoValue(value); }
 };
 
-// An alternative into which nothing can be typed: it is read-only, and so isn't sent, or its value is of a
-// kind that is only shown.
+// An alternative into which nothing can be typed: it isn't sent or is locked, or its value is of a kind that
+// is only shown.
 class UntypedForm : public Wrapper {
 public:
     UntypedForm(ATextSlot* alternative, IConvertor* inner) : Wrapper(inner), alternative(alternative) {}
@@ -173,9 +174,9 @@ void SUnion::copy(void* toRecord, const void* fromRecord) {
     if (hasSelector) valueIn<unsigned>(toRecord) = valueIn<unsigned>(fromRecord);
 }
 
-IConvertor* SUnion::createConvertor() { return join(alternatives); }
+IConvertor* SUnion::createConvertor() { return join(alternatives, nullptr); }
 
-IConvertor* SUnion::join(const vector<ATextSlot*>& offered) const {
+IConvertor* SUnion::join(const vector<ATextSlot*>& offered, const void* record) const {
     vector<member> parts;
     vector<Reference<IConvertor>> forms;
     for (ATextSlot* alternative : offered) {
@@ -184,7 +185,8 @@ IConvertor* SUnion::join(const vector<ATextSlot*>& offered) const {
             form = blankConvertor(form);
         else if (optional)
             form = new AbsentWhenUnset(form);
-        if (alternative->readOnly || !form->takesText()) form = new UntypedForm(alternative, form);
+        if (!form->takesText() || isLocked(alternative, record, false))
+            form = new UntypedForm(alternative, form);
         parts.push_back(alternative->getMbr().from(offset));
         forms.push_back(form);
     }
@@ -207,12 +209,18 @@ static Reference<IEnum> joinValues(const vector<ATextSlot*>& offered) {
     return joined;
 }
 
-// What is typed goes only to an alternative that belongs to the record: the others aren't sent.
+// What is typed goes only to an alternative that belongs to the record, since the others aren't sent, and
+// that isn't locked. It can't take the place of a locked value.
 IView* SUnion::createView(void* record, bool readOnlyWindow) {
     const vector<ATextSlot*> offered = partsIn(record, alternatives);
     if (hidden || offered.empty()) return nullptr;
-    const bool hasAll = offered.size() == alternatives.size();
-    const Reference<IConvertor> text = hasAll ? getConvertor() : join(offered);
+    const auto isFixed = [=](ATextSlot* each) { return isLocked(each, record, false); };
+    const auto holdsFixed = [=](ATextSlot* each) {
+        return isFixed(each) && each->getConvertor()->isSet(each->shownIn(record));
+    };
+    const bool isPlain = offered.size() == alternatives.size() && std::ranges::none_of(alternatives, isFixed);
+    const Reference<IConvertor> text = isPlain ? getConvertor() : join(offered, record);
+    readOnlyWindow |= std::ranges::any_of(offered, holdsFixed);
     if (!isEditable(readOnlyWindow)) return createTextView(text, record, readOnlyWindow);
     if (const Reference<IEnum> names = joinValues(offered))
         return withDefault(comboView(label(), memberIn(record), text, names, true, getFieldWidth()), record,

@@ -46,7 +46,9 @@ public:
 
 private:
     SUnion& selectBy(IField* selectorField);
-    IConvertor* join(const vector<ATextSlot*>& offered) const; // those of a union with a selector always all
+    // With a null record, no alternative counts as locked. Those of a union with a selector are always all
+    // offered.
+    IConvertor* join(const vector<ATextSlot*>& offered, const void* record) const;
 };
 
 SUnion& sunion(const char* name = nullptr);

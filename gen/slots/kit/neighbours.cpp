@@ -24,6 +24,7 @@ public:
 
     string toString(const void* value) override { return belongs(value) ? inner->toString(value) : string(); }
     bool isSet(const void* value) override { return belongs(value) && inner->isSet(value); }
+    void setNoValue(void* value) override { inner->setNoValue(value); }
 
 private:
     bool belongs(const void* value) const {
@@ -33,11 +34,28 @@ private:
     Slot* const part;
 };
 
+class ShownPart : public Wrapper {
+public:
+    using Wrapper::Wrapper;
+
+    bool parse(void*, const string&) override { return false; }
+    bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
+};
+
+bool isOnlyShown(Slot* part) {
+    auto* const value = dynamic_cast<ASlot*>(part);
+    auto* const text = dynamic_cast<ATextSlot*>(part);
+    return (value && value->readOnly) || (text && !text->canBeTyped());
+}
+
 } // namespace
 
 IConvertor* convertorOfPart(Slot* part) {
-    const bool mayBeOmitted = part->cond && part->cond->hasOmit() && part->getConvertor();
-    return mayBeOmitted ? new ConditionalPart(part) : part->getConvertor();
+    IConvertor* text = part->getConvertor();
+    if (!text) return nullptr;
+    if (part->cond && part->cond->hasOmit()) text = new ConditionalPart(part);
+    return text->takesText() && isOnlyShown(part) ? new ShownPart(text) : text;
 }
 
 bool isLocked(const Slot* slot, const void* record, bool readOnlyForm) {

@@ -17,7 +17,7 @@ template<class Part> vector<Part*> partsIn(const void* record, const vector<Part
 }
 
 // The part's convertor, for the text of the whole slot. Where the part doesn't belong to the record, it has
-// no text and isn't set.
+// no text and isn't set. A part that is only read takes no text, since it isn't sent.
 IConvertor* convertorOfPart(Slot* part);
 
 // Whether the slot's view of the record is read-only: the whole form is, or the slot's condition locks it.

@@ -56,6 +56,11 @@ TEST_F(CompositeSlots, Tuples) {
         {.slot = stuple("single") | with({snumber().id(1_u32)}), .came = {number(4)}, .cell = "4",
          .changes = {{{"5"}, {number(5)}}}},
         {.slot = stuple("one with a text") | with({snumber().id(1_u32), sseparator()}), .came = {number(4)}, .cell = "4"},
+        {.slot = stuple("option in a text") | with({snumber().id(1_u32), snumber().id(2_u32), sopt().id(1_bool).slot(snumber().id(3_u32))}),
+         .came = {number(1), second(2), given(false), third(9)}, .cell = "1/2",
+         .changes = {{{"1/5"}, {number(1), second(5), given(false), third(9)}}, {{"1/2/3"}, {number(1), second(2), given, third(3)}}}},
+        {.slot = stuple("part that is only read") | with({snumber().id(1_u32), sstring().id(1_string) | readOnly, snumber().id(2_u32)}),
+         .came = {number(1), text("a"), second(2)}, .cell = "1/a/2", .form = "(1/a/2)", .kept = Fields{number(1), second(2)}},
         {.slot = stuple("empty"), .form = ""},
     });
 }
@@ -90,6 +95,12 @@ TEST_F(CompositeSlots, Unions) {
         {.slot = sunion("first is only shown") | optional | with({sbytes().id(1_u32), sipAddress().id(2_be32)}),
          .came = {number(40960)}, .cell = "40.0 KiB", .kept = Fields{number(40960), second(0)},
          .changes = {{{"10.0.0.1"}, {number(0), Address{2}("10.0.0.1")}}, {{upperButton()}, {number(0), second(0)}}}},
+        {.slot = sunion("options") | optional | with({sopt().id(1_bool).slot(snumber().id(1_u32)), sopt().id(2_bool).slot(sstring().id(1_string))}),
+         .came = {given(false), number(7), negated, text("a")}, .cell = "a",
+         .changes = {{{"b"}, {given(false), number(7), negated, text("b")}}, {{"5"}, {given, number(5), negated(false), text("a")}},
+                     {{upperButton()}, {given(false), number(7), negated(false), text("a")}}}},
+        {.slot = sunion("first can't be typed") | with({stuple() | with({snumber().id(1_u32) | readOnly}), sstring().id(1_string)}),
+         .came = {number(0), text("a")}, .cell = "a", .kept = Fields{text("a")}, .changes = {{{"7"}, {text("7")}}}},
         {.slot = sunion("last is edited") | with({sstring().id(1_string) | readOnly, senum().id(1_u32) | values(interfaces())}),
          .came = {text("loaded"), number(1)}, .cell = "loaded", .form = "<ether1>", .kept = Fields{number(1)},
          .changes = {{{pickNext()}, {number(2)}}}, .readOnlyForm = "(loaded)"},
@@ -173,6 +184,8 @@ TEST_F(CompositeSlots, PartsThatTheirConditionLocksAreOnlyRead) {
         {sopt("Option").id(1_bool).slot(part() | unit("s")), "(5 s)"},
         {snot("Not").id(1_bool).slot(part()), "[x]|(5)"},
         {stuple("Tuple") | sideBySide | with({part(), snumber().id(2_u32)}), "(5)|/|6"},
+        {stuple("Tuple") | with({snumber().id(2_u32), part(), snumber().id(4_u32)}), "(6/5/0)"},
+        {sunion("Union") | with({part(), sstring().id(1_string)}), "(5)"},
     };
     for (const auto& [row, form] : cases) {
         CType& type = typeOf({snumber("Kind").id(3_u32) | hidden, row, scond("some").on("Kind", createEqualPredicate(1)) | readOnlyUnless});

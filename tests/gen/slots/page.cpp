@@ -86,6 +86,15 @@ TEST_F(Pages, AGroupIsOpenWhileItsFieldOrAKeyIsSet) {
     EXPECT_EQ(labels(), "Rate");
 }
 
+TEST_F(Pages, AClosedGroupLeavesTheOptionOffThatWouldOpenIt) {
+    openNewForm(
+        serveList({sgroup("Burst") | with({sopt("Time").id(5_bool).slot(snumber().id(4_u32)) | readOnly}) |
+                   keys({"Time"})},
+                  {}));
+    press("OK");
+    EXPECT_TRUE(stored(1).includes(active(false)));
+}
+
 TEST_F(Pages, AReadOnlyGroupShowsTheOptionsThatAreSet) {
     const auto option = [](const char* label, unsigned field) -> SOpt& {
         return sopt(label).id(nv::bool_id(field)).slot(snumber().id(nv::u32_id(field + 10)));
