@@ -19,6 +19,9 @@ struct Form {
     bool isSet(const void* record) const { return convertor->isSet(partOf(record, part)); }
     void clear(void* record) const { convertor->clear(partOf(record, part)); }
     void setNoValue(void* record) const { convertor->setNoValue(partOf(record, part)); }
+    bool hasTypedForm(const void* record) const {
+        return convertor->takesText() && convertor->hasTypedForm(partOf(record, part));
+    }
     bool less(const void* a, const void* b) const {
         return convertor->less(partOf(a, part), partOf(b, part));
     }
@@ -74,7 +77,7 @@ public:
         return find([](auto& form) { return form.convertor->takesText(); }) != forms.end();
     }
     bool hasTypedForm(const void* record) override {
-        return forms.empty() || present(record)->convertor->takesText();
+        return forms.empty() || present(record)->hasTypedForm(record);
     }
     Secrecy getSecrecy() override {
         Secrecy strictest = Secrecy::None;

@@ -17,6 +17,7 @@ public:
     void clear(void* value) override { inner->clear(partOf(value, part)); }
     void setNoValue(void* value) override { inner->setNoValue(partOf(value, part)); }
     bool less(const void* a, const void* b) override { return inner->less(partOf(a, part), partOf(b, part)); }
+    bool hasTypedForm(const void* value) override { return inner->hasTypedForm(partOf(value, part)); }
 
 private:
     const member part;
@@ -85,6 +86,7 @@ public:
     }
     void setNoValue(void* value) override { inner->setNoValue(value); }
     bool isValid(const string& text) override { return text.empty() || inner->isValid(text); }
+    bool hasTypedForm(const void* value) override { return inner->hasTypedForm(value); }
     bool hasOptValue(const void* value) override { return !isSet(value); }
 };
 
@@ -131,6 +133,10 @@ public:
         return second->less(partOf(a, secondPart), partOf(b, secondPart));
     }
     bool takesText() override { return first->takesText() && second->takesText(); }
+    bool hasTypedForm(const void* value) override {
+        return first->hasTypedForm(partOf(value, firstPart)) &&
+               second->hasTypedForm(partOf(value, secondPart));
+    }
     Secrecy getSecrecy() override { return std::max(first->getSecrecy(), second->getSecrecy()); }
 
 private:

@@ -96,6 +96,7 @@ public:
 
     bool hasOptValue(const void* value) override { return !isSet(value); }
     void setNoValue(void* value) override { inner->setNoValue(value); }
+    bool hasTypedForm(const void* value) override { return inner->hasTypedForm(value); }
 };
 
 // An alternative into which nothing can be typed: it isn't sent or is locked, or its value is of a kind that

@@ -25,6 +25,7 @@ public:
     string toString(const void* value) override { return belongs(value) ? inner->toString(value) : string(); }
     bool isSet(const void* value) override { return belongs(value) && inner->isSet(value); }
     void setNoValue(void* value) override { inner->setNoValue(value); }
+    bool hasTypedForm(const void* value) override { return inner->hasTypedForm(value); }
 
 private:
     bool belongs(const void* value) const {

@@ -116,6 +116,9 @@ TEST_F(CompositeSlots, AUnionMayHoldAValueThatNobodyCanType) {
         {"shown only", sunion("Limit") | keepsChoice | with({sbytes().id(1_u32), sipAddress().id(2_be32)}), {number(40960)}},
         {"host names", sunion("Limit") | keepsChoice | hostNames | with({sbytes().id(1_u32), sipAddress().id(2_be32)}), {number(40960)}},
         {"suggestions", sunion("Limit") | keepsChoice | with({sbytes().id(1_u32), snumber().id(2_u32) | values({{7, "seven"}})}), {number(40960)}},
+        {"nested", sunion("Limit") | keepsChoice | with({sunion() | keepsChoice | with({sbytes().id(1_u32), snumber().id(2_u32)}), sipAddress().id(4_be32)}), {number(40960)}},
+        {"option in a text", sunion("Limit") | keepsChoice | with({sopt().id(1_bool).slot(sunion() | with({sbytes().id(1_u32), snumber().id(2_u32)})), sipAddress().id(4_be32)}), {given, number(40960), second(0)}},
+        {"tuple", stuple("Limit") | with({sunion() | with({sbytes().id(1_u32), snumber().id(2_u32)}), snumber().id(4_u32)}), {number(40960), second(0), Number{4}(1)}},
         {"negated", sunion("Limit") | keepsChoice | with({snot().id(1_bool).slot(snumber().id(1_u32)), sipAddress().id(2_be32)}), {given, number(80)}},
     };
     for (const auto& [name, slot, came] : cases) {
