@@ -157,6 +157,10 @@ void* SMessage::remap(void* record) { return valueIn<Nested>(record).get(); }
 
 void SMessage::dtor(void* record) { valueIn<Nested>(record).~Nested(); }
 
+void SMessage::copy(void* toRecord, const void* fromRecord) {
+    nestedType->getLayout().copy(valueIn<Nested>(toRecord), valueIn<Nested>(fromRecord));
+}
+
 void SMessage::addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) {
     Nested& nested = valueIn<Nested>(record);
     IObject* const outer = pane->setObject(nested);

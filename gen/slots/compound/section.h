@@ -17,6 +17,7 @@ public:
     void realize(SlotMaster* master) override;
     void ctor(void* record) override;
     void dtor(void* record) override;
+    void copy(void* toRecord, const void* fromRecord) override;
     void* remap(void* record) override; // the section's object
     void addView(IObjectPane* pane, void* record, bool readOnlyWindow, Views& views) override;
 

@@ -30,6 +30,8 @@ TEST_F(CompositeSlots, Modifiers) {
          .newForm = "3|s", .newSent = {given, number(3)}},
         {.slot = sopt("by presence").slot(sstring().id(1_string)), .came = {text("a")}, .cell = "a",
          .changes = {{{upperButton()}, {}}}, .newForm = "()"},
+        {.slot = sopt("option by presence").slot(sopt().id(1_bool).slot(snumber().id(1_u32))), .came = {given}, .cell = "0",
+         .form = "0", .kept = Fields{given, number(0)}, .changes = {{{upperButton()}, {given(false), number(0)}}}, .readOnlyForm = "(0)"},
         {.slot = sopt("tuple by presence").slot(stuple() | with({snumber().id(1_u32), snumber().id(2_u32)})),
          .came = {number(1), second(2)}, .cell = "1/2", .changes = {{{upperButton()}, {}}}, .readOnlyForm = "(1/2)"},
         {.slot = snot("negated tuple").id(2_bool).slot(stuple() | sideBySide | with({snumber().id(1_u32), snumber().id(2_u32)})),
@@ -272,6 +274,18 @@ TEST_F(CompositeSlots, ASectionStaysWithARecordThatIsResetWhileItIsShown) {
     user({"6"});
     ASSERT_TRUE(pane->apply(false));
     EXPECT_TRUE(sendsExactly(record, {number(6), second(3)}));
+}
+
+TEST_F(CompositeSlots, ASectionWithinASectionStaysWithItsRecordToo) {
+    CType& type =
+        typeOf({smessage() | with({snumber("A").id(1_u32), smessage() | with({snumber("B").id(2_u32)})})});
+    const Reference<IObject> record = recordOf(type, {number(1), second(2)});
+    open(record);
+    record->setToDefaults();
+    record->unpack(Fields{number(3), second(4)});
+    pane->reload();
+    EXPECT_EQ(shown(), "3|4");
+    EXPECT_TRUE(sendsExactly(record, {number(3), second(4)}));
 }
 
 TEST_F(CompositeSlots, AHiddenSectionGoesBackAsItCame) {
