@@ -241,7 +241,7 @@ TEST_F(MapFetchTest, AFilterTakesAnOpenObjectOnlyOutOfTheRows) {
     notify({thingAt(2)});
     notify({thingAt(1)}); // as after a save
     EXPECT_EQ(diary.take(), "+1 -1 ");
-    EXPECT_EQ(form.take(), "+1 ");
+    EXPECT_EQ(form.take(), "+1 ~1 ");
     notify({thingAt(1)});
     EXPECT_EQ(form.take(), "~1 ");
     notify({dead(1)});
