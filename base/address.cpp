@@ -157,6 +157,7 @@ bool parseIp6Prefix(IP6Network* result, std::string_view text) {
         network.prefix = ip6IsUnspecified(&network.address) ? 0 : allBits;
     } else {
         text.remove_prefix(slash + 1);
+        // Blanks and a "+" may stand before the length, as before any number that people type.
         text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
         take(text, '+');
         if (!take(text, network.prefix, 10) || !text.empty() || network.prefix > allBits) return false;

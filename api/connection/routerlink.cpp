@@ -84,7 +84,10 @@ void RouterLink::onSilence(IEvent*) {
     const unsigned left = countMissing();
     const bool receives = left < std::exchange(missing, left);
     const bool mayLast = GetTickCount() - closingSince < longestClose;
-    receives && mayLast ? awaitEnd() : close(false, {});
+    if (receives && mayLast)
+        awaitEnd();
+    else
+        close(false, {});
 }
 
 unsigned RouterLink::getRoom() { return closing ? 0 : mostWaiting - std::min(mostWaiting, output.size()); }

@@ -33,7 +33,7 @@ protected:
     void parseChunks(const unsigned char* data, unsigned length);
     void notifyStatus(int state, const string& text);
     virtual void dropBuffers();                    // discards the unsent output and the unparsed input
-    virtual void endOutput() { close(false, {}); } // the link closes, and its last output has been sent
+    virtual void endOutput() { close(false, {}); } // a closing link has sent its last output
 
     string address;
     SOCKET socket = INVALID_SOCKET;

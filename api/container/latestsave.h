@@ -4,8 +4,8 @@
 
 // Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
 //
-//     What the router was asked for before it had the object's latest save doesn't change the object. The
-//     owner fetches the object again instead.
+//     What the router was asked for before it had the object's latest save, and tells after the answer to
+//     that save, doesn't change the object. The owner fetches the object again instead.
 //
 // A notification counts as asked for when it arrives, and every page of a fetch as asked for with the first
 // page. While a save is unanswered its changes are noted (api/object/savechange.h) and so lie over whatever

@@ -337,7 +337,7 @@ private:
     Reference<EventListener> fetchListener; // for the fetch that is under way; null when there is none
     Reference<EventListener> replyObserver;
     unsigned fetchDetails = 0;
-    unsigned pageAskedAt = 0; // the time
+    unsigned pageAskedAt = 0; // tick count
     LatestSave::Moment fetchAskedAt = 0;
     unsigned pages = 0;       // how many the fetch has brought
     bool isCrossed = false;   // something was added, removed or moved during the fetch

@@ -100,6 +100,7 @@ struct message_rep {
 
     static constexpr unsigned noTag = 0xffffffff;
 
+    // Atomic for the threads of add-ons: also their own messages begin as the empty one, which all share.
     std::atomic<int> count = 1;
     bool isPinned = false; // somebody may hold a pointer into it, so no second message may share it
 

@@ -18,8 +18,7 @@ class message;
 //
 // - What the router tells meanwhile goes into the object at once, with the noted changes laid over it.
 // - A save carries all changes that are noted. It waits while its object may be outdated (IFetchingOwner),
-// and
-//   goes out even if the window has been closed by then.
+//   and goes out even if the window has been closed by then.
 // - A refused change is undone, unless an accepted save has carried it or a later one still may.
 // - After a minute without an answer the user is told, and the object shows again what the router has. A late
 //   answer still counts.

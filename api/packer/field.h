@@ -8,9 +8,10 @@ namespace nv {
 class message;
 }
 
-// A "binder": ties one member of a record to one or a few fields of a message. `record` is the start of the
-// record. A member whose kind isn't the kind that the binder expects is neither read nor written. One binder
-// serves any number of records.
+// A "binder": ties one member of a record to one or a few fields of a message. `record` is the address from
+// which the member's offset counts. Declared types pass the address of the member itself, with the offset 0:
+// their binders are made before the record is laid out. A member whose kind isn't the kind that the binder
+// expects is neither read nor written. One binder serves any number of records.
 class IField : public virtual IBase {
 public:
     virtual void unpack(const nv::message& msg, void* record) = 0; // a missing field leaves the member alone

@@ -1,10 +1,10 @@
 #include "gen/holders/formenums.h"
-#include "gen/holders/fieldview.h"
 
 #include "api/container/iobjectmap.h"
 #include "api/object/iobject.h"
 #include "base/listeners.h"
 #include "base/predicate.h"
+#include "gen/holders/fieldview.h"
 #include "gen/holders/forwardingenum.h"
 #include "gen/holders/functionholder.h"
 #include "ui/objwin/iobjectpane.h"

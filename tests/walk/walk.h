@@ -73,4 +73,4 @@ private:
 };
 
 void addObjectsOfAddon(DemoRouter& router); // for the menu of addonmenu.cpp
-void addDevices(DemoRouter& router); // for the menu of kindsmenu.cpp
+void addDevices(DemoRouter& router);        // for the menu of kindsmenu.cpp

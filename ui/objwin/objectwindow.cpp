@@ -55,7 +55,7 @@ private:
     void addButtons();
     EventListener* listenerFor(Step step);
 
-    bool isObjectReadOnly() const {
+    bool isObjectReadOnly() const { // by itself, or because its list was declared so (isMarked)
         return getAttribute(object, dynamicAttribute, false) || (map && map->isMarked());
     }
     bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }

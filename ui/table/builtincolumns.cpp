@@ -23,6 +23,7 @@ public:
     bool less(void* a, void* b) override { return getNumber(a) < getNumber(b); }
 
 private:
+    // The row's place in an ordered list; noID in other lists.
     unsigned getNumber(void* row) { return sources.getPrimary()->getLevel(asItem(row)); }
 
     const RowSources& sources;

@@ -19,7 +19,7 @@ public:
     bool hasAdd() const { return map && map->canAdd(); }
     bool hasRemove() const { return map && map->canRemove(); }
     bool hasAttribute(unsigned attribute) const;
-    bool isReadOnly() const { return !map || map->isMarked(); }
+    bool isReadOnly() const { return !map || map->isMarked(); } // isMarked: declared read-only
 
     // Which of those commands the router permits
     bool mayAdd() const { return hasAdd() && map->isAddPermitted(); }

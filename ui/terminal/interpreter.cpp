@@ -301,6 +301,8 @@ void TerminalScreen::selectRendition() {
     for (const int value : parameters) selectRendition(std::max(value, 0));
 }
 
+// The router's console may rely on 22 as bold and on 38 as underlined. Other terminals end bold at 22, and
+// take 38 for one of 256 colours.
 void TerminalScreen::selectRendition(int value) {
     CellAttr& attributes = cursor.attributes;
     if (value >= 30 && value <= 37) attributes.foreground = value - 30;

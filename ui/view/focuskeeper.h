@@ -15,7 +15,7 @@ public:
     ~FocusKeeper();
 
 private:
-    Reference<IWindow> top;            // null when there is nothing to do
+    Reference<IWindow> top; // null when there is nothing to do
     // The fields before the one with the focus, and the windows around it, in the order of Tab.
     vector<Reference<IWindow>> before;
 };

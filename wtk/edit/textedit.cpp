@@ -11,8 +11,8 @@ static constexpr unsigned lookAhead = 5; // characters to be seen beyond the car
 static constexpr unsigned maxTyped = 4096;
 static constexpr unsigned everything = 0xFFFFFFFF;
 
-// The characters of Ctrl+C, Ctrl+V, Ctrl+X and Delete. They act only in a field that has the focus. The last is
-// also the character of Ctrl+Backspace.
+// The characters of Ctrl+C, Ctrl+V, Ctrl+X and Delete. They act only in a field that has the focus. The last
+// is also the character of Ctrl+Backspace.
 static constexpr char copyKey = 3, pasteKey = 0x16, cutKey = 0x18, deleteKey = 0x7F;
 
 static bool isControl(char c) { return static_cast<unsigned char>(c) < ' '; }
@@ -134,8 +134,8 @@ unsigned TextEdit::getVisibleEnd() {
     return std::min(unsigned(cut - extents.begin()) + 1, text.size());
 }
 
-// Only blanks separate words, as in a field of many lines. In a masked text nobody sees where a word begins, so it
-// counts as one.
+// Only blanks separate words, as in a field of many lines. In a masked text nobody sees where a word begins,
+// so it counts as one.
 unsigned TextEdit::findWordBefore(unsigned position) const {
     if (passwordChar) return 0;
     while (position > 0 && text[position - 1] == ' ') --position;
