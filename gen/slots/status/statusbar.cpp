@@ -9,9 +9,15 @@
 
 namespace {
 
+// A bar doesn't follow the user who hides the passwords, so it never shows one.
+IConvertor* withoutSecrets(IConvertor* text) {
+    return text->getSecrecy() == Secrecy::None ? text : maskedConvertor(text, Secrecy::Full);
+}
+
 // The text of one item and its share of the bar, both with label and unit.
 struct StatusField {
-    explicit StatusField(ASlot* item) : convertor(item->getConvertor()), weight(item->getFieldWidth()) {}
+    explicit StatusField(ASlot* item)
+        : convertor(withoutSecrets(item->getConvertor())), weight(item->getFieldWidth()) {}
 
     void addLabel(const string& name, int room) {
         convertor = prefixConvertor(convertor, name + ": ");

@@ -125,6 +125,14 @@ TEST_F(Status, ABarLeavesOutWhatHasNoText) {
     EXPECT_EQ(status(), "Delay: 12");
 }
 
+TEST_F(Status, ABarShowsNoSecret) {
+    openForm(serveItem(
+        {sstatusBar() | with({ssecret("Key").id(1_string),
+                              stuple("Login") | with({sstring().id(2_string), ssecret().id(1_string)})})},
+        {name("hush"), text("ann")}));
+    EXPECT_EQ(status(), "Key: *****|Login: ann/*****");
+}
+
 TEST_F(Status, ACommandsWindowHasNoBar) {
     openForm(serve(cdoit("Run").path(200, 1) | command(7) |
                    with({sstring("Name").id(1_string), sstatusBar() | with({snumber("Delay").id(4_u32)})})));
