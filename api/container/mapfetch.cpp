@@ -21,6 +21,7 @@ void ObjectMap::refreshAll(unsigned details) {
     previousID = noID;
     pages = 0;
     isCrossed = unansweredMoves;
+    isMisplaced = false;
     isFetchOutdated = !isFollowed();
     fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
     nv::message request;
@@ -165,7 +166,7 @@ void ObjectMap::finishFetch() {
             drop(object, &object != missing.end() - 1);
         }
     }
-    if (!doubted.empty()) isFetchDue = true;
+    if (!doubted.empty() || std::exchange(isMisplaced, false)) isFetchDue = true;
     if (isPolling && (fetchDetails & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
@@ -273,9 +274,9 @@ bool ObjectMap::applyNotified(const nv::message& message) {
     if (passes(object)) {
         if (isNew) {
             insert(id, object);
-            if (message.hasU32(STD_NEXTID))
-                place(object, message.getU32(STD_NEXTID));
-            else if (fetchListener)
+            if (message.hasU32(STD_NEXTID) && place(object, message.getU32(STD_NEXTID)))
+                noteMoved(object, message.getU32(STD_NEXTID));
+            else if (fetchListener && !message.hasU32(STD_NEXTID))
                 unread[id] = true; // it stands at the end, behind the pages that have yet to come
         }
         announce(isNew ? Added : Changed, object);

@@ -98,7 +98,7 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore) {
     if (closed) return;
     insert(id, object);
     place(object, nextID);
-    if (isOutdated) unread[id] = true; // the answer may be older than what the fetch will bring
+    if (isOutdated) saves[id].miss();
     fetchPassedOver(id);
 }
 

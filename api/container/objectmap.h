@@ -201,8 +201,10 @@ protected:
     virtual bool applyNotified(const nv::message& message);
     virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
     bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
-    void noteMoved(IObject* object) { // by the router; a page of the fetch under way may miss it
+    // By the router. A page of the fetch under way may miss the object, or move only what stands behind it.
+    void noteMoved(IObject* object, unsigned nextID) {
         isCrossed = true;
+        isMisplaced |= unread.count(nextID);
         unread.erase(object->getID());
     }
 
@@ -341,6 +343,7 @@ private:
     LatestSave::Moment fetchAskedAt = 0;
     unsigned pages = 0;       // how many the fetch has brought
     bool isCrossed = false;   // something was added, removed or moved during the fetch
+    bool isMisplaced = false; // and stands before a row that a later page may move
     set<unsigned> doubted;    // objects that the last fetch lacked, but it was crossed
     bool isRestarted = false; // the fetch was started again because the router had lost its place
     // The objects that the fetch has not brought yet, and whether a notification has told of each meanwhile.

@@ -1,6 +1,9 @@
 #include "api/container/functionfactory.h"
 #include "api/container/objectmap.h"
 #include "api/container/objectorder.h"
+#include "platform/types.h"
+
+static constexpr unsigned longestWait = 10000; // milliseconds for the answer to a move
 
 namespace {
 
@@ -43,7 +46,8 @@ protected:
 
 private:
     unsigned findPlace(IObject* added);
-    void onMoved(const nv::message& reply, IObject* object, EventListener* done, unsigned nextID);
+    void onMoved(const nv::message& reply, IObject* object, EventListener* done, unsigned nextID,
+                 unsigned sentAt);
 
     ObjectOrder order;
     vector<unsigned> lastOrder; // before a refused fetch
@@ -116,7 +120,7 @@ bool OrderedObjectMap::applyNotified(const nv::message& message) {
     const Reference<IObject> object = find(message.getU32(STD_ID, noID));
     if (!object) return false;
     if (!place(object, message.getU32(STD_NEXTID, noID))) return true;
-    noteMoved(object);
+    noteMoved(object, message.getU32(STD_NEXTID, noID));
     announce(Moved, object);
     return true;
 }
@@ -127,17 +131,20 @@ void OrderedObjectMap::move(IObject* object, unsigned nextID, EventListener* don
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
     if (nextID != noID) message.setU32(STD_NEXTID, nextID);
-    send(moveOne, message, object, done, &OrderedObjectMap::onMoved, nextID);
+    send(moveOne, message, object, done, &OrderedObjectMap::onMoved, nextID, GetTickCount());
 }
 
 void OrderedObjectMap::onMoved(const nv::message& reply, IObject* object, EventListener* done,
-                               unsigned nextID) {
+                               unsigned nextID, unsigned sentAt) {
     if (isError(reply)) {
         onFailed("Couldn't move ", reply, object, done);
         return;
     }
     if (!object->hasID()) return;
-    place(object, nextID);
+    if (GetTickCount() - sentAt < longestWait)
+        place(object, nextID);
+    else
+        refreshAll(0); // it may have been moved again since
     tell(done, createObjectEvent(object, false));
     announce(Moved, object);
 }

@@ -32,6 +32,10 @@ public:
     bool unpackNews(const nv::message& news);
     string getToldName();
     bool isWaiting() const { return next; }
+    bool isAdding() const {
+        return (next && next->isAdd) ||
+               std::ranges::any_of(unanswered, [](const Reference<Save>& save) { return save->isAdd; });
+    }
     // Call this every few seconds. When something has waited for too long, gives up everything, and answers
     // the object's name.
     std::optional<string> countWait();
@@ -367,6 +371,11 @@ EventListener* noteSentChange(IObject* object, IRecordCopy* before) {
 }
 
 bool isBeingSaved(IObject* object) { return find(object); }
+
+bool isBeingAdded(IObject* object) {
+    const Changes* const changes = find(object);
+    return changes && changes->isAdding();
+}
 
 bool hasWaitingSaves() {
     return std::ranges::any_of(underWay(), [](auto& entry) { return entry.value->isWaiting(); });

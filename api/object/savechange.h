@@ -36,6 +36,7 @@ Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* fo
 EventListener* noteSentChange(IObject* object, IRecordCopy* before);
 
 bool isBeingSaved(IObject* object); // whether a change is noted for it
+bool isBeingAdded(IObject* object); // whether one of these saves is to add it to the router
 bool hasWaitingSaves();             // whether any save has yet to be sent
 
 // For the owners of objects:

@@ -264,6 +264,26 @@ TEST_F(SilentRouter, ALateAddStillGivesTheObjectItsId) {
     EXPECT_EQ(flags("192.0.2.77/24"), "disabled");
 }
 
+TEST_F(SilentRouter, ACommentOnAKeptCopyAddsNothing) {
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    moveAway();
+    router.dropNext(CMD_SETOBJ);
+    press("Disable");
+    choose("Interface", "ether5");
+    router.change(list(addresses), 1, {});
+    pass(roundTrip);
+    answer("Yes"); // he keeps what he has entered as a new object
+    press("Comment");
+    testdesk::type("spare");
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_TRUE(asked(addresses, CMD_ADDOBJ).empty());
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_EQ(sample::comment.of(lastAsked(addresses, CMD_ADDOBJ)), "spare");
+}
+
 TEST_F(SilentRouter, AnItemAsksAgainWhenItIsOpenedAgain) {
     constexpr sample::Text contact{2};
     router.dropNext(CMD_GET);

@@ -73,7 +73,7 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
-    if (object->hasID() || !castTo<IGenericMap>(owner) || isBeingSaved(object))
+    if (object->hasID() || !castTo<IGenericMap>(owner) || isBeingAdded(object))
         saveAttribute(object, commentAttribute, comment);
     else if (IPacker* packer = object->getPacker())
         packer->set(commentAttribute, object, &comment);

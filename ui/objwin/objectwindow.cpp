@@ -98,7 +98,6 @@ private:
     Reference<IWindow> titleLabel; // never shown; it knows whether the view in the caption is modified
 
     unsigned lastSave = 0;
-    bool awaitsAnswer = false;
     Reference<IRecordCopy> unsaved; // the object without the edits that are about to be sent
     bool gone = false;              // removed from the router, and the user has not yet asked for a copy
 };
@@ -276,7 +275,6 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
 
 void ObjectWindow::send(const void* form, bool closes) {
     const Save save{++lastSave, pane->getLastEdit(), closes};
-    awaitsAnswer = true;
     const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
     };
@@ -286,9 +284,8 @@ void ObjectWindow::send(const void* form, bool closes) {
 // The window stays open if another save is under way, the user has gone on editing since pressing OK, or a
 // question waits for his answer. A refused save leaves the fields as they are edited.
 void ObjectWindow::onSaved(const Save& save, bool failed) {
-    if (save.number == lastSave) awaitsAnswer = false;
     if (failed) return;
-    if (save.closes && !awaitsAnswer && !isAsking() && !pane->isEditedSince(save.lastEdit))
+    if (save.closes && save.number == lastSave && !isAsking() && !pane->isEditedSince(save.lastEdit))
         close();
     else
         pane->reloadOverEdits(save.lastEdit);
@@ -319,6 +316,7 @@ void ObjectWindow::offerCopy() {
 // The id is also cleared in the object's fields, since that is where conditions look to recognise a new
 // object.
 void ObjectWindow::becomeNew() {
+    ++lastSave; // no answer to an earlier save closes the window now
     object->setID(noID);
     if (IPacker* packer = object->getPacker()) packer->set(id2unsigned(nv::u32_id(STD_ID)), object, &noID);
     pane->update();

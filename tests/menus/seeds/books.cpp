@@ -280,7 +280,10 @@ void Books::onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::mess
             if (change.meant.contains("Comment")) thing.comment = change.meant.at("Comment");
         return;
     }
-    if (thing.isNew()) thing.id = reply.getU32(STD_ID, noID);
+    if (thing.isNew()) {
+        thing.id = reply.getU32(STD_ID, noID);
+        if (isOverdue(save)) answeredLate.push_back(thing.id);
+    }
     std::erase_if(thing.edits, [&](const auto& entry) {
         return entry.second.number <= save.change.lastEdit && save.change.meant.contains(entry.first);
     });
@@ -325,9 +328,10 @@ bool Books::explainsRefusal(const Text& box) {
     }
     // What waits for a fetch may learn from it that the object has gone.
     const auto hasGone = std::ranges::find_if(things, [&](const Thing& thing) {
-        if (thing.isNew() || !chronicle.wasRemoved(thing.id, 1)) return false; // it may be back again
+        // It may be back again. After a late answer to an add, its row makes way for what was added.
+        if (thing.isNew() || !(chronicle.wasRemoved(thing.id, 1) || isAnsweredLate(thing.id))) return false;
         return (!thing.waiting.empty() && tellsOf("change", ERROR_UNKNOWNID, thing.id)) ||
-               (thing.isUnwanted && chronicle.isNamedIn(thing.id, box));
+               ((thing.isUnwanted || isAnsweredLate(thing.id)) && chronicle.isNamedIn(thing.id, box));
     });
     if (hasGone == things.end()) return false;
     hasGone->waiting.clear();
@@ -342,7 +346,8 @@ bool Books::explainsMissingAnswer(const Text& box) {
         if (!std::ranges::any_of(thing.waiting, isOverdue<Change>) &&
             !std::ranges::any_of(thing.unanswered, isNewlyMissed))
             continue;
-        if (!tellsOfMany && (explains || !(thing.isNew() || chronicle.isNamedIn(thing.id, box)))) continue;
+        const bool wasNew = thing.isNew() || isAnsweredLate(thing.id);
+        if (!tellsOfMany && (explains || !(wasNew || chronicle.isNamedIn(thing.id, box)))) continue;
         // The router may have done it. So the form may keep the edits, or show them as done.
         for (auto& [field, edit] : thing.edits) edit.mayGo = true;
         for (Change& change : thing.waiting) change.giveUp();

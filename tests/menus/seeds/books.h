@@ -91,6 +91,9 @@ public:
     Moment heardAt = 0;  // when the last word was said that has reached the client
     bool isTold = false; // the router has answered a fetch
     bool isListRefused = false, isSubscriptionRefused = false; // the last time
+    bool isAnsweredLate(unsigned id) const {
+        return std::ranges::count(answeredLate, id);
+    } // a save of it was
     bool awaitsFetch() const;
     unsigned listFetches = 0; // that have begun
 

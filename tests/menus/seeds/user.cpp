@@ -104,12 +104,14 @@ void User::seeWindows() {
         if (thing.commentEditor && !thing.commentEditor->isRealized()) {
             story.note(thing.name() + "the comment editor has closed");
             thing.commentEditor = nullptr;
-            if (!isRemoved) books.fail(thing, "the comment editor has closed by itself");
+            if (!isRemoved && !books.isAnsweredLate(thing.id))
+                books.fail(thing, "the comment editor has closed by itself");
         }
         if (!thing.form || thing.form->isRealized()) continue;
         story.note(thing.name() + "the form has closed");
         thing.form = nullptr;
-        if (!thing.pressedOK && !isRemoved) books.fail(thing, "the form has closed by itself");
+        if (!thing.pressedOK && !isRemoved && !books.isAnsweredLate(thing.id))
+            books.fail(thing, "the form has closed by itself");
         Values form = chronicle.held(thing.id);
         for (const auto& [field, edit] : thing.edits) form[field] = edit.value;
         for (const auto& [field, edit] : std::exchange(thing.edits, {}))
@@ -488,14 +490,15 @@ void User::answerCommitQuestion() {
 void User::answerRemovalQuestion(const Text& shown) {
     const bool keeps = dice.oneIn(2);
     story.note((keeps ? "keeps: " : "doesn't keep: ") + shown);
+    // The name in the box may be one that the router has never had.
+    const auto isNamed = [&](const Thing& thing) {
+        return thing.form && chronicle.wasRemoved(thing.id, 1) && chronicle.isNamedIn(thing.id, shown);
+    };
     const auto isRemoved = [&](const Thing& thing) {
         return thing.form && chronicle.wasRemoved(thing.id, thing.openedAt);
     };
-    auto found = std::ranges::find_if(books.things, [&](const Thing& thing) {
-        return isRemoved(thing) && chronicle.isNamedIn(thing.id, shown);
-    });
-    if (found == books.things.end()) // the form's title has a new name as soon as that is applied
-        found = std::ranges::find_if(books.things, isRemoved);
+    auto found = std::ranges::find_if(books.things, isNamed);
+    if (found == books.things.end()) found = std::ranges::find_if(books.things, isRemoved);
     if (found == books.things.end()) {
         story.fail("the router has it still: " + shown);
         return answer("No");
