@@ -143,7 +143,8 @@ TEST_P(HeldMouse, IsLetGoWithoutEffectWhenSomethingElseComesToTheFront) {
         std::function<void()> comes, goes;
     } others[] = {
         {"a message box", [&] { box = showMessageBox("Title", "Text", nullptr); }, [&] { box->close(); }},
-        {"another frame", [&] { lower->requestFocus(); }, [&] { upper->requestFocus(); }}};
+        {"another frame", [&] { lower->requestFocus(); }, [&] { upper->requestFocus(); }},
+        {"another page", [&] { holder->setVisible(false); }, [&] { holder->setVisible(true); }}};
     for (const auto& [what, comes, goes] : others) {
         SCOPED_TRACE(what);
         goTo({5, 5});

@@ -199,7 +199,11 @@ void IWindow::parentVisibilityChanged(bool parentShown) {
     if (isHeavy() && shown) ShowWindow(handle, SW_SHOWNA);
     if (lightweight && handle) InvalidateRect(handle, &bounds, false);
     showingWindow(shown);
-    if (!shown) dropFocus();
+    if (shown) return;
+    // What the mouse is held for must not go on out of sight, such as a move of rows on a hidden page.
+    if (hasCapturedCursor() || (isHeavy() && GetCapture() == handle))
+        SendMessageA(handle, WM_CANCELMODE, 0, 0);
+    dropFocus();
 }
 
 void IWindow::setEnabled(bool newEnabled) {

@@ -87,9 +87,9 @@ public:
     virtual void setForeground(const Color&) {}
     virtual int getDialogCode(const MSG* message); // DLGC_ bits: the keys that the window wants for itself
 
-    // The mouse was taken away while this window had captured it: a message box has opened, or another frame
-    // has come to the front. What the mouse was held for must end without effect. By default the window is
-    // told that the button was released far outside.
+    // The mouse was taken away while this window had captured it: a message box has opened, another frame has
+    // come to the front, or this window is hidden. What the mouse was held for must end without effect. By
+    // default the window is told that the button was released far outside.
     virtual void onCursorLost();
 
     // Realizing, for overrides of `realize`: each answers whether it worked.

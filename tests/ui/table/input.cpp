@@ -200,6 +200,18 @@ TEST_F(TableInput, WhatWasDraggedStaysWhenTheMouseIsTakenAway) {
     EXPECT_EQ(takeEvents(), "");
 }
 
+// As when Ctrl+Tab shows another page.
+TEST_F(TableInput, APressedRowStaysWhenItsTableIsHidden) {
+    table->setMoveListener(noteRowEvent("move"));
+    moveMouse(50, rowY(2));
+    press();
+    table->setVisible(false);
+    moveMouse(50, rowY(5));
+    release();
+    table->setVisible(true);
+    EXPECT_EQ(takeEvents(), "");
+}
+
 TEST_F(TableInput, TheWheelAndTheBarScroll) {
     moveMouse(nameX, rowY(0));
     turnWheel(-240);
