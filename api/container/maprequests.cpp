@@ -59,6 +59,7 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
 
 void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done,
                         unsigned recountsBefore) {
+    const bool isLate = !mayHoldBack || !pendingAdds.count(object);
     pendingAdds.erase(object);
     const bool isUnwanted = pendingRemovals.count(object);
     const Reference<EventListener> remover = pendingRemovals[object];
@@ -69,7 +70,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         onFailed("Couldn't add ", reply, object, done);
     } else {
         if (id == noID) refreshAll(0); // the object itself can't be in the map, nor be saved again
-        if (id != noID && !object->hasID()) adopt(id, object, recountsBefore);
+        if (id != noID && !object->hasID()) adopt(id, object, recountsBefore, isLate);
         tell(done, createObjectEvent(object, false));
         if (id != noID) announce(Added, object);
         if (id != noID && refetchAfterSave) refresh(object, 0);
@@ -80,25 +81,23 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     tellWaiting(object, isOver ? makeError(ERROR_UNKNOWNID) : nv::message());
 }
 
-// Gives the added object its id and its row. If the answer comes so late that the object has a row already,
-// this one has missed what the router has told since.
-void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore) {
+// Gives the added object its id and its row. If the answer comes so late that nothing was held back for it,
+// the object has missed what the router has told since: it may have another row, or have gone.
+void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, bool isLate) {
     const auto isAbout = [=](const nv::message& message) { return message.getU32(STD_ID) == id; };
     const bool isCounted = recounts != recountsBefore || std::ranges::any_of(heldBack, isAbout);
     unsigned nextID = noID;
-    IObject* const copy = find(id);
-    if (copy) {
+    if (IObject* copy = find(id)) {
         nextID = getNextID(copy);
         drop(copy);
-        saves[id].miss();
-    } else if (total != noID && !isCounted) {
+    } else if (total != noID && !isCounted && !isLate) {
         total++;
     }
     object->setID(id);
     if (closed) return;
     insert(id, object);
     place(object, nextID);
-    if (isOutdated) saves[id].miss();
+    if (isLate || isOutdated) saves[id].miss();
     fetchPassedOver(id);
 }
 

@@ -201,7 +201,7 @@ protected:
     virtual bool applyNotified(const nv::message& message);
     virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
     bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
-    // By the router. A page of the fetch under way may miss the object, or move only what stands behind it.
+    // At the router. A page of the fetch under way may miss the object, or move only what stands behind it.
     void noteMoved(IObject* object, unsigned nextID) {
         isCrossed = true;
         isMisplaced |= unread.count(nextID);
@@ -279,7 +279,7 @@ private:
     // Requests for one object
     void sendRequest(Request request, nv::message& message, EventListener* onReply, unsigned timeout = 0);
     void onAdded(const nv::message& reply, IObject* object, EventListener* done, unsigned recountsBefore);
-    void adopt(unsigned id, IObject* object, unsigned recountsBefore);
+    void adopt(unsigned id, IObject* object, unsigned recountsBefore, bool isLate);
     bool holdBack(const nv::message& message); // false: the message may be applied now
     void applyHeldBack();
     void onHeldTooLong(IEvent*);

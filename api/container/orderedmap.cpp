@@ -141,10 +141,10 @@ void OrderedObjectMap::onMoved(const nv::message& reply, IObject* object, EventL
         return;
     }
     if (!object->hasID()) return;
-    if (GetTickCount() - sentAt < longestWait)
-        place(object, nextID);
-    else
+    if (GetTickCount() - sentAt >= longestWait)
         refreshAll(0); // it may have been moved again since
+    else if (place(object, nextID))
+        noteMoved(object, nextID);
     tell(done, createObjectEvent(object, false));
     announce(Moved, object);
 }

@@ -95,6 +95,7 @@ private:
 
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
+    bool isFollowed() const { return !period && !isSubscriptionRefused; } // also while nobody listens
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestWait; }
     bool addKey(nv::message& request);
     void catchUp();
@@ -180,7 +181,7 @@ void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
     listeners.remove(listener);
     if (!listeners.empty()) return;
     removeTimerByID(timer);
-    isFetchOutdated = period || isSubscriptionRefused;
+    isFetchOutdated = !isFollowed();
 }
 
 void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
@@ -227,7 +228,7 @@ void ObjectHolder::fetch(unsigned details) {
     nv::message request;
     if (!object || getCommand == noID || !addKey(request)) return;
     fetches = true;
-    isFetchOutdated = false;
+    isFetchOutdated = listeners.empty() && !isFollowed();
     fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
     auto onReply = [this, askedAt = LatestSave::now(), number = ++fetchCount](const nv::message& reply) {

@@ -79,7 +79,9 @@ bool Books::mayShow(const Thing& thing, const Text& field, const Text& value) {
     for (const Thing::Save& save : thing.unanswered)
         if (means(save.change) || std::ranges::any_of(save.earlier, means)) return true;
     if (thing.isNew()) return !thing.initial.contains(field) || thing.initial.at(field) == value;
-    return chronicle.isLatest(thing.id, field, value, chronicle.shownOf(thing.id));
+    // Who brings an object back may bring old values.
+    return chronicle.wasRemoved(thing.id, 1) ||
+           chronicle.isLatest(thing.id, field, value, chronicle.shownOf(thing.id));
 }
 
 // What the client sends
@@ -354,9 +356,10 @@ bool Books::explainsMissingAnswer(const Text& box) {
         for (Thing::Save& save : thing.unanswered) save.isMissed = true;
         explains = true;
     }
-    return explains || std::ranges::any_of(answeredLate, [&](unsigned id) {
-               return tellsOfMany || id == noID || chronicle.isNamedIn(id, box);
-           });
+    const auto mayBe = [&](unsigned id) { return tellsOfMany || id == noID || chronicle.isNamedIn(id, box); };
+    return explains || std::ranges::any_of(answeredLate, mayBe) ||
+           std::ranges::any_of(things,
+                               [&](const Thing& thing) { return thing.isUnwanted && mayBe(thing.id); });
 }
 
 void Books::expectNothingOpen() {

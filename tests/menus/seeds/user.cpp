@@ -153,7 +153,9 @@ void User::lookAtForm(Thing& thing) {
                                       edit->second.value);
             thing.edits.erase(edit);
         }
-        if (field != Text("Key") && !isKeptOpen(thing, field)) expectNews(field, shown);
+        const auto source = switchOf.find(field);
+        const bool isSwitched = source != switchOf.end() && thing.edits.contains(source->second.first);
+        if (field != Text("Key") && !isKeptOpen(thing, field) && !isSwitched) expectNews(field, shown);
         if (thing.isNew() || !books.isTold) thing.initial.insert({field, shown});
     }
     for (const Text field : routersOwn)
@@ -490,15 +492,16 @@ void User::answerCommitQuestion() {
 void User::answerRemovalQuestion(const Text& shown) {
     const bool keeps = dice.oneIn(2);
     story.note((keeps ? "keeps: " : "doesn't keep: ") + shown);
-    // The name in the box may be one that the router has never had.
-    const auto isNamed = [&](const Thing& thing) {
-        return thing.form && chronicle.wasRemoved(thing.id, 1) && chronicle.isNamedIn(thing.id, shown);
+    // It may be back since. And the name in the box may be one that the router has never had.
+    const auto find = [&](bool isBack, bool isRenamed) {
+        return std::ranges::find_if(books.things, [&](const Thing& thing) {
+            return thing.form && chronicle.wasRemoved(thing.id, isBack ? 1 : thing.openedAt) &&
+                   (isRenamed || chronicle.isNamedIn(thing.id, shown));
+        });
     };
-    const auto isRemoved = [&](const Thing& thing) {
-        return thing.form && chronicle.wasRemoved(thing.id, thing.openedAt);
-    };
-    auto found = std::ranges::find_if(books.things, isNamed);
-    if (found == books.things.end()) found = std::ranges::find_if(books.things, isRemoved);
+    auto found = find(false, false);
+    if (found == books.things.end()) found = find(true, false);
+    if (found == books.things.end()) found = find(false, true);
     if (found == books.things.end()) {
         story.fail("the router has it still: " + shown);
         return answer("No");
@@ -506,6 +509,7 @@ void User::answerRemovalQuestion(const Text& shown) {
     const Reference<IWindow> form = std::exchange(found->form, nullptr);
     found->edits.clear();
     found->waiting.clear();
+    found->isUnwanted = true;
     answer(keeps ? "Yes" : "No");
     if (!keeps) return;
     Thing& kept = books.enterNew(); // with all that the form holds
