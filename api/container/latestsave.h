@@ -64,7 +64,8 @@ public:
 private:
     static inline Moment savesSent = 0; // by all owners
 
-    Moment sentAt = 0, givenUpAt = 0;
+    Moment sentAt = 0;
+    Moment givenUpAt = savesSent; // answers to the saves of before don't count
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch
 };

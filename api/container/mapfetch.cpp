@@ -21,7 +21,7 @@ void ObjectMap::refreshAll(unsigned details) {
     previousID = noID;
     pages = 0;
     isCrossed = unansweredMoves;
-    isMisplaced = false;
+    placedBefore.clear();
     isFetchOutdated = !isFollowed();
     fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
     nv::message request;
@@ -142,6 +142,21 @@ void ObjectMap::findEndOfPages() {
     previousID = last ? last->getID() : noID;
 }
 
+void ObjectMap::noteMoved(IObject* object, unsigned nextID, bool isTold) {
+    isCrossed = true;
+    const unsigned id = object->getID();
+    if (nextID != noID) placedBefore[id] = nextID;
+    if (unread.erase(id) && isOutdated && !isTold) saves[id].miss();
+}
+
+// Whether a page has torn apart what a notification had put together, or still lacks one of the two.
+bool ObjectMap::isMisplaced() {
+    return std::any_of(placedBefore.begin(), placedBefore.end(), [this](auto& entry) {
+        IObject* const object = find(entry.key);
+        return object && (!find(entry.value) || getNextID(object) != entry.value);
+    });
+}
+
 // An object that the fetch has not brought has gone, unless the fetch proves nothing: a filter may hide the
 // object, or a change between two pages may have moved it from the later to the earlier one.
 void ObjectMap::finishFetch() {
@@ -166,7 +181,7 @@ void ObjectMap::finishFetch() {
             drop(object, &object != missing.end() - 1);
         }
     }
-    if (!doubted.empty() || std::exchange(isMisplaced, false)) isFetchDue = true;
+    if (!doubted.empty() || (hasPages && isMisplaced())) isFetchDue = true;
     if (isPolling && (fetchDetails & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
@@ -274,9 +289,11 @@ bool ObjectMap::applyNotified(const nv::message& message) {
     if (passes(object)) {
         if (isNew) {
             insert(id, object);
-            if (message.hasU32(STD_NEXTID) && place(object, message.getU32(STD_NEXTID)))
-                noteMoved(object, message.getU32(STD_NEXTID));
-            else if (fetchListener && !message.hasU32(STD_NEXTID))
+            const unsigned nextID = message.getU32(STD_NEXTID, noID);
+            place(object, nextID);
+            if (nextID != noID)
+                noteMoved(object, nextID, true);
+            else if (fetchListener)
                 unread[id] = true; // it stands at the end, behind the pages that have yet to come
         }
         announce(isNew ? Added : Changed, object);

@@ -234,7 +234,9 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
     if (hasRow) erase(object->getID(), object);
     tell(done, createObjectEvent(object, false));
     if (object->hasID()) deliver(Removed, object, false, hasRow ? everybody : listenersOfObject);
+    if (!hasRow && !filters.empty()) announce(Settled, nullptr); // the count of all objects is shown too
     endID(object);
+    tellWaiting(object, {}); // what was to be saved goes with it
 }
 
 void ObjectMap::fetchObject(IObject* object, unsigned details, bool makesUp) {

@@ -142,11 +142,7 @@ void ObjectMap::endID(IObject* object) {
     const unsigned id = object->getID();
     object->setID(noID);
     if (findKnown(id) == object) setAside.erase(id);
-    // The router may bring an object back under its old id. Then this object's answers don't concern it.
-    if (LatestSave* save = findSave(id); save && save->isUnanswered())
-        save->giveUp();
-    else
-        saves.erase(id);
+    saves.erase(id);
 }
 
 void ObjectMap::added(unsigned id, IObject* object) {
@@ -333,8 +329,8 @@ void ObjectMap::connect() {
     if (handler->subscribe(subscription, target)) refreshAll(0);
 }
 
-void ObjectMap::onUnexpectedReply(unsigned, const nv::message& reply) {
-    if (!isError(reply)) return;
+void ObjectMap::onUnexpectedReply(unsigned requestID, const nv::message& reply) {
+    if (!isError(reply) || !handler->isSubscription(requestID)) return;
     isSubscriptionRefused = isOutdated = true; // the router won't tell of changes
 }
 

@@ -202,14 +202,11 @@ protected:
     virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
     bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
     // At the router. A page of the fetch under way may miss the object, or move only what stands behind it.
-    void noteMoved(IObject* object, unsigned nextID) {
-        isCrossed = true;
-        isMisplaced |= unread.count(nextID);
-        unread.erase(object->getID());
-    }
+    // `isTold`: the router has told the object's fields too.
+    void noteMoved(IObject* object, unsigned nextID, bool isTold);
 
 private:
-    // IHandlerHooks. All other requests than the subscription have a listener.
+    // IHandlerHooks. All other requests than the subscription have a listener, until they are cancelled.
     void onMessage(const nv::message&) override {}
     void onUnexpectedReply(unsigned, const nv::message& reply) override;
 
@@ -268,6 +265,7 @@ private:
     bool readPage(const nv::message& reply);
     void findEndOfPages();
     void finishFetch();
+    bool isMisplaced();
     void failFetch(unsigned code, const string& text);
     Reference<IObject> read(const nv::message& message, unsigned id, LatestSave::Moment askedAt,
                             bool isComplete = true, bool* isTaken = nullptr);
@@ -341,11 +339,11 @@ private:
     unsigned fetchDetails = 0;
     unsigned pageAskedAt = 0; // tick count
     LatestSave::Moment fetchAskedAt = 0;
-    unsigned pages = 0;       // how many the fetch has brought
-    bool isCrossed = false;   // something was added, removed or moved during the fetch
-    bool isMisplaced = false; // and stands before a row that a later page may move
-    set<unsigned> doubted;    // objects that the last fetch lacked, but it was crossed
-    bool isRestarted = false; // the fetch was started again because the router had lost its place
+    unsigned pages = 0;                   // how many the fetch has brought
+    bool isCrossed = false;               // something was added, removed or moved during the fetch
+    map<unsigned, unsigned> placedBefore; // the objects that were moved, and before which others
+    set<unsigned> doubted;                // objects that the last fetch lacked, but it was crossed
+    bool isRestarted = false;             // the fetch was started again because the router had lost its place
     // The objects that the fetch has not brought yet, and whether a notification has told of each meanwhile.
     map<unsigned, bool> unread;
     unsigned previousID = noID; // the last object that the fetch has brought

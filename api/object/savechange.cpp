@@ -283,7 +283,10 @@ bool Changes::mustWait() {
 void Changes::send() {
     if (wait || !next) return;
     if (isNew() && !next->isAdd) return refuseNext(); // the object has gone, and must not be added again
-    if (!isNew()) name = getToldName();
+    if (!isNew()) {
+        name = getToldName();
+        next->isAdd = false; // it has followed an add
+    }
     if (mustWait()) return;
     const Reference<EventListener> answered = expectAnswer(std::exchange(next, nullptr));
     if (IObjectOwner* owner = object->getOwner()) owner->save(object, answered);

@@ -88,14 +88,12 @@ public:
 
 private:
     void onMessage(const nv::message&) override {}
-    // This must be the reply to the subscription: all other requests of the holder have a listener.
-    void onUnexpectedReply(unsigned, const nv::message& reply) override {
-        isSubscriptionRefused = isError(reply);
+    void onUnexpectedReply(unsigned requestID, const nv::message& reply) override {
+        if (handler->isSubscription(requestID)) isSubscriptionRefused = isError(reply);
     }
 
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
-    bool isFollowed() const { return !period && !isSubscriptionRefused; } // also while nobody listens
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestWait; }
     bool addKey(nv::message& request);
     void catchUp();
@@ -126,6 +124,7 @@ private:
     unsigned fetchCount = 0;
     bool fetches = false;         // the last fetch is unanswered
     unsigned fetchedAt = 0;       // when it was sent
+    bool isLeft = false;          // the last listener has gone, and since then nothing follows the item
     bool isFetchOutdated = false; // the item was not followed after the fetch under way had begun
     bool isStale = false;         // the item was not followed for a while, and has not been fetched since
     unsigned awaitedFetch = 0;    // the number of the fetch that ends this
@@ -166,6 +165,7 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     const bool isFirst = listeners.empty();
     listeners.add(listener);
+    isLeft = false;
     if (isFirst) schedule();
     const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
     if (!subscription || (isFetching() && !isFetchOutdated)) return;
@@ -181,7 +181,7 @@ void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
     listeners.remove(listener);
     if (!listeners.empty()) return;
     removeTimerByID(timer);
-    isFetchOutdated = !isFollowed();
+    isLeft = isFetchOutdated = period || isSubscriptionRefused;
 }
 
 void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
@@ -228,7 +228,7 @@ void ObjectHolder::fetch(unsigned details) {
     nv::message request;
     if (!object || getCommand == noID || !addKey(request)) return;
     fetches = true;
-    isFetchOutdated = listeners.empty() && !isFollowed();
+    isFetchOutdated = isLeft;
     fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
     auto onReply = [this, askedAt = LatestSave::now(), number = ++fetchCount](const nv::message& reply) {

@@ -34,6 +34,7 @@ public:
     bool subscribe(EventListener* listener, const unsigned* path) override;
     bool unsubscribe(EventListener* listener, const unsigned* path) override;
     bool isSubscribed() override { return subscriber; }
+    bool isSubscription(unsigned requestID) override { return requestID == subscription; }
 
     void send(unsigned destination, nv::message& message) override;
     void send(const unsigned* path, nv::message& message) override;
@@ -100,7 +101,8 @@ private:
     unsigned number = noID;
     unsigned lastRequest = 0;
     Reference<EventListener> subscriber;
-    IHandlerHooks* hooks; // outlives the handler
+    unsigned subscription = noID; // the number of its request
+    IHandlerHooks* hooks;         // outlives the handler
     map<unsigned, Pending> pending;
     Reference<EventListener> timeoutListener = bindMember(this, &Handler::onTimeout);
     // Weak pointers to it expire when the handler dies.
@@ -118,6 +120,7 @@ bool Handler::subscribe(EventListener* listener, const unsigned* path) {
     if (subscriber) return false;
     subscriber = listener;
     nv::message message;
+    subscription = lastRequest + 1; // set first, since the reply may come before `request` returns
     request(CMD_SUBSCRIBE, path, message);
     return true;
 }

@@ -70,6 +70,10 @@ public:
     virtual void cancel(EventListener* listener) = 0; // forgets the listener's oldest unanswered request
 
     virtual void handleMessage(const nv::message& message) = 0; // from the looper
+
+    // Whether the last subscription was made with that request. A late reply to a cancelled request goes to
+    // the hooks too.
+    virtual bool isSubscription(unsigned requestID) = 0;
 };
 
 IHandler* createHandler(IHandlerHooks* hooks); // registered at once; the hooks may be null

@@ -248,20 +248,21 @@ std::vector<Range> chooseSeeds() {
         return {range};
     }
     static constexpr unsigned chosen[] = {
-        0,    1,    2,    3,    4, 5, 6, 7, // one for each menu
-        1773, 6338,                         // a polled list that is opened again
-        667,  7463,                         // news while a save is on its way
-        1297, 1382,                         // a save is accepted, and the next refused
-        5656, 6785,                         // an item is changed before the router has told it
-        2088, 2802,                         // passwords that nobody has touched
-        7696, 6023, 5336, 1147, // answers that never come: to a save, an add, an item's fetch and a list's
-        6886,                   // a refused subscription
-        4950, 1389,             // a filter
-        7819, 422,              // a new row before the answer to its add
-        1446, 3389,             // copies
-        4437, 3941,             // changes while a list comes in pages
-        2780,                   // a list whose place the router keeps losing
-        5087,                   // a refused rename
+        0,     1,     2,    3,    4, 5, 6, 7, // one for each menu
+        1773,  6338,                          // a polled list that is opened again
+        667,   7463,                          // news while a save is on its way
+        1297,  1382,                          // a save is accepted, and the next refused
+        5656,  6785,                          // an item is changed before the router has told it
+        2088,  2802,                          // passwords that nobody has touched
+        7696,  6023,  5336, 1147, // answers that never come: to a save, an add, an item's fetch and a list's
+        6886,                     // a refused subscription
+        4950,  1389,              // a filter
+        7819,  422,               // a new row before the answer to its add
+        1446,  3389,              // copies
+        4437,  3941,              // changes while a list comes in pages
+        2780,                     // a list whose place the router keeps losing
+        5087,                     // a refused rename
+        51884, 85586,             // objects that go while changes wait, and may come back
     };
     std::vector<Range> kept;
     for (const unsigned seed : chosen) kept.push_back({seed, seed});

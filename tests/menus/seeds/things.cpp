@@ -112,6 +112,8 @@ constexpr sample::Mac mac{23};
 static Answer complete(DemoRouter& router, Section& section, unsigned id, nv::message& fields) {
     static const Section::Accept keepOneFamily = sample::keepingOneFamily({{peer, peer6}});
     if (!fields.hasU32(hits.number)) hits.set(fields, 0);
+    if (!fields.hasU32(peer.number) && !fields.hasField(nv::addr6Type | peer6.number))
+        peer.set(fields, "0.0.0.0");
     if (mac.of(fields).empty()) mac.set(fields, "02:00:00:00:00:07");
     return keepOneFamily(router, section, id, fields);
 }

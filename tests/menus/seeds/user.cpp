@@ -131,6 +131,11 @@ Text User::read(const Text& field) {
     return field != "Extra" ? textOf(field) : hasField("Weight") ? "yes" : "no";
 }
 
+bool User::isSwitched(const Thing& thing, const Text& field) {
+    const auto found = switchOf.find(field);
+    return found != switchOf.end() && thing.edits.contains(found->second.first);
+}
+
 bool User::isKeptOpen(const Thing& thing, const Text& section) {
     return section == "Extra" && thing.edits.contains("Weight");
 }
@@ -153,9 +158,8 @@ void User::lookAtForm(Thing& thing) {
                                       edit->second.value);
             thing.edits.erase(edit);
         }
-        const auto source = switchOf.find(field);
-        const bool isSwitched = source != switchOf.end() && thing.edits.contains(source->second.first);
-        if (field != Text("Key") && !isKeptOpen(thing, field) && !isSwitched) expectNews(field, shown);
+        if (field != Text("Key") && !isKeptOpen(thing, field) && !isSwitched(thing, field))
+            expectNews(field, shown);
         if (thing.isNew() || !books.isTold) thing.initial.insert({field, shown});
     }
     for (const Text field : routersOwn)
@@ -244,7 +248,7 @@ Change User::readForm(Thing& thing) {
             else
                 change.meant[field] = form[field];
             change.isNeeded |= !isSaved;
-        } else if (isEdited) {
+        } else if (isEdited || isSwitched(thing, field)) {
             change.open.insert(field);
         }
     }
@@ -475,6 +479,11 @@ void User::answerCommitQuestion() {
     if (commits) {
         Change change = readForm(thing);
         change.add(askedFor);
+        for (const auto& [field, value] : askedFor.meant) // what the router has already is not asked for
+            if (books.mayShow(thing, field, value)) {
+                change.meant.erase(field);
+                change.open.insert(field);
+            }
         books.change(thing, change);
         books.adding = thing.isNew() ? &thing : nullptr;
     } else {

@@ -23,6 +23,7 @@ protected:
 
     void lookAtForm(Thing& thing); // which must be in front, as for the next three
     bool isOffered(const Text& field);
+    static bool isSwitched(const Thing& thing, const Text& field);   // on or off, by an edit
     static bool isKeptOpen(const Thing& thing, const Text& section); // by an edit in it
     Text read(const Text& field);
     void apply(Thing& thing, const Text& button);
