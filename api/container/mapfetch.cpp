@@ -162,7 +162,8 @@ bool ObjectMap::isMisplaced() {
 void ObjectMap::finishFetch() {
     fetchListener = nullptr;
     isRestarted = false;
-    const bool wasOutdated = std::exchange(isOutdated, !isFollowed()), hasPages = pages > 1;
+    const bool wasOutdated = std::exchange(isOutdated, isFetchOutdated || !isFollowed()),
+               hasPages = pages > 1;
     const set<unsigned> doubtedBefore = std::exchange(doubted, {});
     vector<Reference<IObject>> missing;
     for (auto& [id, object] : setAside) missing.push_back(object);

@@ -128,6 +128,9 @@ void ObjectMap::onHeldTooLong(IEvent*) {
 void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id,
                         LatestSave::Moment sentAt) {
     saves[id].answered(sentAt);
+    // The router may have brought the object back under its id. Then the map has another one for it, which
+    // doesn't know of this save.
+    if (object->getID() != id && findKnown(id)) saves[id].miss();
     if (isError(reply)) {
         onFailed("Couldn't change ", reply, object, done);
         fetchPassedOver(id); // onFailed's fetch of all objects may exceed the limit
@@ -185,7 +188,7 @@ bool ObjectMap::mustWait(IObject* object) {
 bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
     const unsigned id = object->getID();
     if (isOutdated && !closed && object != fresh && findKnown(id) == object &&
-        (!fetchListener || unread.count(id) || !find(id)))
+        (!fetchListener || isFetchOutdated || unread.count(id) || !find(id)))
         saves[id].miss();
     fetchPassedOver(id);
     const bool isWaiting = mustWait(object);
