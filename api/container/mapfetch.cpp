@@ -145,7 +145,7 @@ void ObjectMap::findEndOfPages() {
 void ObjectMap::noteMoved(IObject* object, unsigned nextID, bool isTold) {
     isCrossed = true;
     const unsigned id = object->getID();
-    if (nextID != noID) placedBefore[id] = nextID;
+    if (fetchListener && nextID != noID) placedBefore[id] = nextID;
     if (unread.erase(id) && isOutdated && !isTold) saves[id].miss();
 }
 

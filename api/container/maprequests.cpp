@@ -102,8 +102,9 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, boo
 }
 
 bool ObjectMap::holdBack(const nv::message& message) {
+    if (pendingAdds.empty() || !mayHoldBack) return false;
     const unsigned id = message.getU32(STD_ID, noID);
-    if (pendingAdds.empty() || !mayHoldBack || id == noID || findKnown(id)) return false;
+    if (id == noID || findKnown(id)) return false;
     heldBack.push_back(message);
     if (holdTimer == noTimer) holdTimer = addTimer(longestHold, holdListener, nullptr, false);
     return true;
@@ -127,7 +128,7 @@ void ObjectMap::onHeldTooLong(IEvent*) {
 // `id` is the id under which the object was saved; the object may have lost it since.
 void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener* done, unsigned id,
                         LatestSave::Moment sentAt) {
-    saves[id].answered(sentAt);
+    if (LatestSave* save = findSave(id)) save->answered(sentAt);
     // The router may have brought the object back under its id. Then the map has another one for it, which
     // doesn't know of this save.
     if (object->getID() != id && findKnown(id)) saves[id].miss();

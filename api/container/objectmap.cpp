@@ -125,7 +125,7 @@ void ObjectMap::drop(IObject* object, bool more) {
     const bool hasRow = isListed(object);
     if (hasRow) erase(object->getID(), object);
     deliver(Removed, object, more, hasRow ? everybody : listenersOfObject);
-    tellWaiting(object, makeError(ERROR_UNKNOWNID));
+    if (!waiting.empty()) tellWaiting(object, makeError(ERROR_UNKNOWNID));
     endID(object);
 }
 
@@ -286,11 +286,10 @@ void ObjectMap::deliver(IEnumEvent::EventType type, IObject* object, bool more, 
     const Reference<IMapEvent> event = createMapEvent(this, type, object ? object->getID() : noID, more);
     const vector<Registration> told = registrations;
     for (auto& registration : told) {
-        if (registration.object ? !concernsObject || registration.object != object
-                                : audience == listenersOfObject)
-            continue;
-        if (registration.object && audience == listenersOfRows) continue;
-        if (contains(registrations, registration)) registration.listener->onEvent(event);
+        const bool isMeant = registration.object ? audience != listenersOfRows && concernsObject &&
+                                                       registration.object == object
+                                                 : audience != listenersOfObject;
+        if (isMeant && contains(registrations, registration)) registration.listener->onEvent(event);
     }
 }
 

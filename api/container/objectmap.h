@@ -341,7 +341,7 @@ private:
     LatestSave::Moment fetchAskedAt = 0;
     unsigned pages = 0;                   // how many the fetch has brought
     bool isCrossed = false;               // something was added, removed or moved during the fetch
-    map<unsigned, unsigned> placedBefore; // the objects that were moved, and before which others
+    map<unsigned, unsigned> placedBefore; // the objects moved during the fetch, and before which others
     set<unsigned> doubted;                // objects that the last fetch lacked, but it was crossed
     bool isRestarted = false;             // the fetch was started again because the router had lost its place
     // The objects that the fetch has not brought yet, and whether a notification has told of each meanwhile.

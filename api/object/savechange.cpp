@@ -67,6 +67,7 @@ private:
     void lay();
     void accept(const Save& save);
     void forgetSame(unsigned field);
+    unsigned getLastPending() const { return unanswered.empty() ? 0 : unanswered.back()->lastChange; }
     void undo(unsigned first, unsigned last); // these two changes and all between them
     void send();
     EventListener* expectAnswer(Save* save);
@@ -147,11 +148,8 @@ void Changes::note(IRecordCopy* before, const void* form) {
             return form && earlier.form == form && contains(earlier.fields, field);
         });
     };
-    for (unsigned field = 0; field < before->getFieldCount(); ++field) {
-        if (!before->differs(field, object) && !isEdited(field)) continue;
-        change.after->take(field, object);
-        change.fields.push_back(field);
-    }
+    for (unsigned field = 0; field < before->getFieldCount(); ++field)
+        if (before->differs(field, object) || isEdited(field)) change.fields.push_back(field);
     if (!change.fields.empty()) changes.push_back(change);
 }
 
@@ -193,7 +191,7 @@ bool Changes::unpackNews(const nv::message& news) {
     bool isTouched = false;
     vector<unsigned> seen;
     for (const Change& change : changes) {
-        if (unanswered.empty() || change.number > (*(unanswered.end() - 1))->lastChange) break;
+        if (change.number > getLastPending()) break;
         for (unsigned field : change.fields) {
             if (contains(seen, field)) continue;
             seen.push_back(field);
@@ -317,10 +315,7 @@ void Changes::refuseNext() {
 }
 
 // Undoes what neither an accepted save has carried, nor an unanswered or the next one may bring.
-void Changes::undoRefused() {
-    const unsigned pending = unanswered.empty() ? 0 : (*(unanswered.end() - 1))->lastChange;
-    undo(pending + 1, next ? lastSent : lastNumber);
-}
+void Changes::undoRefused() { undo(getLastPending() + 1, next ? lastSent : lastNumber); }
 
 // After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.
 void Changes::onAnswer(Save* save, IEvent* outcome) {

@@ -42,6 +42,10 @@ public:
     virtual void setOrder(bool order) = 0;
     virtual bool isOrder() = 0;
 
+    // True while the next save has to wait for a fetch, since the object may be outdated without it.
+    // `answered` then hears the reply, with an IMessageEvent.
+    virtual bool isAwaited(EventListener* answered) = 0;
+
     // Sends only these fields of the item; the caller has changed them in the object too. The listener gets
     // the reply, and must itself report a refusal to the user.
     virtual void storeFields(nv::message& fields, EventListener* onReply) = 0;

@@ -70,6 +70,7 @@ public:
     void store(EventListener* done) override;
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
+    bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
     void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
     bool isCommand() override { return order || hasNothingToTell; }
 
@@ -122,12 +123,11 @@ private:
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool order = false;
     unsigned fetchCount = 0;
-    bool fetches = false;         // the last fetch is unanswered
-    unsigned fetchedAt = 0;       // when it was sent
-    bool isLeft = false;          // the last listener has gone, and since then nothing follows the item
-    bool isFetchOutdated = false; // the item was not followed after the fetch under way had begun
-    bool isStale = false;         // the item was not followed for a while, and has not been fetched since
-    unsigned awaitedFetch = 0;    // the number of the fetch that ends this
+    bool fetches = false;      // the last fetch is unanswered
+    unsigned fetchedAt = 0;    // when it was sent
+    bool isLeft = false;       // the last listener has gone, and since then nothing follows the item
+    bool isStale = false;      // the item was not followed for a while, and has not been fetched since
+    unsigned awaitedFetch = 0; // the number of the fetch that ends this
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
@@ -165,10 +165,10 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (about != object) return;
     const bool isFirst = listeners.empty();
     listeners.add(listener);
-    isLeft = false;
     if (isFirst) schedule();
-    const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
-    if (!subscription || (isFetching() && !isFetchOutdated)) return;
+    const bool wasPaused = isFirst && period;         // the item isn't polled while nobody listens
+    const bool isBack = std::exchange(isLeft, false); // a fetch from before tells too little
+    if (!subscription || (isFetching() && !isBack)) return;
     if (std::exchange(isSubscriptionRefused, false) && handler->unsubscribe(subscription, path))
         handler->subscribe(subscription, path);
     else if (!wasPaused && !mayHaveMissedChanges() && !fetches)
@@ -181,7 +181,7 @@ void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
     listeners.remove(listener);
     if (!listeners.empty()) return;
     removeTimerByID(timer);
-    isLeft = isFetchOutdated = period || isSubscriptionRefused;
+    isLeft = period || isSubscriptionRefused;
 }
 
 void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
@@ -228,7 +228,6 @@ void ObjectHolder::fetch(unsigned details) {
     nv::message request;
     if (!object || getCommand == noID || !addKey(request)) return;
     fetches = true;
-    isFetchOutdated = isLeft;
     fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
     auto onReply = [this, askedAt = LatestSave::now(), number = ++fetchCount](const nv::message& reply) {
