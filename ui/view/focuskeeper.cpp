@@ -12,19 +12,14 @@ static vector<IWindow*> listShown(IWindow* top) {
     return windows;
 }
 
-static bool isIn(IWindow* part, IWindow* window) {
-    while (window && window != part) window = window->getParent();
-    return window;
-}
-
 FocusKeeper::FocusKeeper(IWindow* part) {
-    IWindow* const focused = IWindow::getFocusWindow();
-    if (!part || !isIn(part, focused)) return;
+    if (!holdsFocus(part)) return;
     top = part->getTopParent();
     if (!top) return;
+    IWindow* const focused = IWindow::getFocusWindow();
     for (IWindow* window : listShown(top)) {
         if (window == focused) break;
-        if (window->hasTabStop() || isIn(window, focused)) before.push_back(window);
+        if (window->hasTabStop() || holdsFocus(window)) before.push_back(window);
     }
 }
 
@@ -56,7 +51,8 @@ FocusKeeper::~FocusKeeper() {
 }
 
 bool hasOpenList(IWindow* part) {
+    if (!holdsFocus(part)) return false;
     IWindow* box = IWindow::getFocusWindow(); // or the text edit in the box
     while (box && !castTo<IComboBox>(box)) box = box->getParent();
-    return box && castTo<IComboBox>(box)->isDroppedDown() && isIn(part, box);
+    return box && castTo<IComboBox>(box)->isDroppedDown();
 }

@@ -63,12 +63,6 @@ private:
 
 // Pages
 
-bool holdsFocus(IWindow* page) {
-    IWindow* window = IWindow::getFocusWindow();
-    while (window && window != page) window = window->getParent();
-    return window;
-}
-
 int TabbedPane::addTab(const string& title, IBase* page, unsigned order) {
     auto* window = castTo<IWindow>(page);
     check(window);

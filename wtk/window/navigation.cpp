@@ -49,6 +49,12 @@ bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops) {
     return moveFocus(root, focused, forward, tabStops);
 }
 
+bool holdsFocus(IWindow* window) {
+    IWindow* focused = IWindow::getFocusWindow();
+    while (focused && focused != window) focused = focused->getParent();
+    return focused;
+}
+
 void focusFirstChild(IWindow* window) {
     for (IWindow* candidate : getCandidates(window))
         if (tryFocus(candidate, true)) return;

@@ -20,6 +20,7 @@ protected:
     ~IButtonRing() = default;
 };
 
+bool holdsFocus(IWindow* window); // whether the focus is there, or in a window inside it
 void focusFirstChild(IWindow* window);
 bool focusNextChild(IWindow* root, IWindow* current);
 void revealAndFocus(IWindow* window); // first selects the tabs on whose pages the window lies

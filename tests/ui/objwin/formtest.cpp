@@ -132,12 +132,6 @@ std::string FormTest::buttons() { return listButtons(front()); }
 
 std::string FormTest::status() { return readStatusBar(front()); }
 
-bool FormTest::holdsFocus(IWindow* window) {
-    IWindow* focused = IWindow::getFocusWindow();
-    while (focused && focused != window) focused = focused->getParent();
-    return focused;
-}
-
 std::string FormTest::box() { return readMessageBox(); }
 
 // Doing

@@ -11,6 +11,7 @@
 #include "tests/wtk/winmgr/desktophost.h"
 #include "ui/objwin/windows.h"
 #include "ui/view/views.h"
+#include "wtk/window/navigation.h"
 
 namespace formtest {
 
@@ -72,7 +73,6 @@ protected:
     std::string
     buttons(); // from the top, as "OK Cancel"; one that is disabled in brackets, the default with "*"
     std::string status(); // the fields of the status bar, as "enabled|stopped"
-    bool holdsFocus(IWindow* window);
 
     void click(IWindow* window);
     void press(const string& button);
