@@ -1,15 +1,11 @@
 #include "tests/client.h"
+#include "tests/wtk/tellers.h"
 #include "tests/wtk/widgettest.h"
 #include "tests/wtk/winmgr/desktophost.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/tabs/tabpane.h"
-#include "wtk/widget/checkbox.h"
-#include "wtk/widget/compactbuttons.h"
-#include "wtk/widget/header.h"
-#include "wtk/widget/linklabel.h"
-#include "wtk/widget/scrollbar.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/messagebox.h"
 
@@ -43,43 +39,12 @@ const struct Holder {
          bar->setButtonListener(1, listener);
          return bar;
      }},
-    {"check box",
-     [](EventListener* listener) -> IWindow* {
-         CheckBox* box = createCheckBox("Enabled");
-         box->addListener(listener);
-         return box;
-     }},
-    {"link",
-     [](EventListener* listener) -> IWindow* {
-         auto* link = new LinkLabel("example.com");
-         link->setListener(listener);
-         return link;
-     }},
-    {"header",
-     [](EventListener* listener) -> IWindow* {
-         Header* header = createHeader("General");
-         header->setListener(listener);
-         return header;
-     }},
-    {"arrow of a scroll bar",
-     [](EventListener* listener) -> IWindow* {
-         ScrollBar* bar = createScrollBar(true);
-         bar->addListener(listener);
-         return bar;
-     }},
-    {"small button",
-     [](EventListener* listener) -> IWindow* {
-         CompactButtons* buttons = createCompactButtons(nullptr, nullptr, 1, 17, 20);
-         buttons->addButtonListener(0, listener);
-         return buttons;
-     }},
-    {"highlighted small button",
-     [](EventListener* listener) -> IWindow* {
-         CompactButtons* buttons = createCompactButtons(nullptr, nullptr, 1, 17, 20);
-         buttons->addButtonListener(0, listener);
-         return buttons;
-     },
-     false},
+    {"check box", tellers::checkBox},
+    {"link", tellers::link},
+    {"header", tellers::header},
+    {"arrow of a scroll bar", tellers::scrollBar},
+    {"small button", tellers::upAndDown},
+    {"highlighted small button", tellers::upAndDown, false},
     {"open list",
      [](EventListener* listener) -> IWindow* {
          IComboBox* combo = createComboBox(new Colors, false);

@@ -1,3 +1,4 @@
+#include "tests/wtk/tellers.h"
 #include "tests/wtk/widgettest.h"
 #include "wtk/bars/statusbar.h"
 #include "wtk/bars/toolbar.h"
@@ -5,11 +6,6 @@
 #include "wtk/edit/itextedit.h"
 #include "wtk/edit/staticbox.h"
 #include "wtk/tabs/tabpane.h"
-#include "wtk/widget/checkbox.h"
-#include "wtk/widget/compactbuttons.h"
-#include "wtk/widget/header.h"
-#include "wtk/widget/linklabel.h"
-#include "wtk/widget/scrollbar.h"
 
 namespace {
 
@@ -31,13 +27,7 @@ const struct Way {
     IWindow* (*create)(EventListener* listener);
     void (*act)();
 } ways[] = {
-    {"check box",
-     [](EventListener* listener) -> IWindow* {
-         CheckBox* box = createCheckBox("Enabled");
-         box->addListener(listener);
-         return box;
-     },
-     [] { testdesk::stroke(VK_SPACE); }},
+    {"check box", tellers::checkBox, [] { testdesk::stroke(VK_SPACE); }},
     {"radio button",
      [](EventListener* listener) -> IWindow* {
          CheckBox* button = createRadioButton("accept", createRadioBand());
@@ -45,20 +35,8 @@ const struct Way {
          return button;
      },
      click},
-    {"link",
-     [](EventListener* listener) -> IWindow* {
-         auto* link = new LinkLabel("example.com");
-         link->setListener(listener);
-         return link;
-     },
-     click},
-    {"header",
-     [](EventListener* listener) -> IWindow* {
-         Header* header = createHeader("General");
-         header->setListener(listener);
-         return header;
-     },
-     click},
+    {"link", tellers::link, click},
+    {"header", tellers::header, click},
     {"static box, pressed",
      [](EventListener* listener) -> IWindow* {
          StaticBox* box = createStaticBox("text", 0);
@@ -73,19 +51,8 @@ const struct Way {
          return box;
      },
      type},
-    {"up and down",
-     [](EventListener* listener) -> IWindow* {
-         CompactButtons* buttons = createCompactButtons(nullptr, nullptr, 2, 17, 20);
-         buttons->addButtonListener(0, listener);
-         return buttons;
-     },
-     click},
-    {"scroll bar, held",
-     [](EventListener* listener) -> IWindow* {
-         ScrollBar* bar = createScrollBar(true);
-         bar->addListener(listener);
-         return bar;
-     },
+    {"up and down", tellers::upAndDown, click},
+    {"scroll bar, held", tellers::scrollBar,
      [] {
          testdesk::moveMouse(15, 15);
          testdesk::press();
