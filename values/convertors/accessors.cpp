@@ -173,10 +173,10 @@ private:
     const Reference<IAccessor> first, second;
 };
 
-class MultiConvertor : public Wrapper {
+class MultiConvertor : public ShownWrapper {
 public:
     MultiConvertor(IAccessor* accessor, IConvertor* element, bool skipUnset)
-        : Wrapper(element), accessor(accessor), skipUnset(skipUnset) {}
+        : ShownWrapper(element), accessor(accessor), skipUnset(skipUnset) {}
 
     string toString(const void* value) override {
         Element scratch(accessor);
@@ -191,9 +191,6 @@ public:
         }
         return text;
     }
-    bool parse(void*, const string&) override { return false; }
-    bool isValid(const string&) override { return false; }
-    bool takesText() override { return false; }
     bool isSet(const void* value) override { return accessor->count(value) != 0; }
     void clear(void*) override {}
 

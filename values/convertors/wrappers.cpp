@@ -153,18 +153,9 @@ private:
     Reference<IEventSource> source;
 };
 
-class DecoratedConvertor : public Wrapper {
+class TristateConvertor : public ShownWrapper {
 public:
-    using Wrapper::Wrapper;
-
-    bool parse(void*, const string&) override { return false; }
-    bool isValid(const string&) override { return false; }
-    bool takesText() override { return false; }
-};
-
-class TristateConvertor : public DecoratedConvertor {
-public:
-    using DecoratedConvertor::DecoratedConvertor;
+    using ShownWrapper::ShownWrapper;
 
     string toString(const void* value) override {
         return isNegated(value) ? "!" + inner->toString(value) : inner->toString(value);
@@ -181,10 +172,10 @@ private:
     }
 };
 
-class PrefixConvertor : public DecoratedConvertor {
+class PrefixConvertor : public ShownWrapper {
 public:
     PrefixConvertor(IConvertor* inner, const string& label, bool onlyWhenSet)
-        : DecoratedConvertor(inner), label(label), onlyWhenSet(onlyWhenSet) {}
+        : ShownWrapper(inner), label(label), onlyWhenSet(onlyWhenSet) {}
 
     string toString(const void* value) override {
         return onlyWhenSet && !isSet(value) ? string() : label + inner->toString(value);
@@ -195,9 +186,9 @@ private:
     const bool onlyWhenSet;
 };
 
-class PostfixConvertor : public DecoratedConvertor {
+class PostfixConvertor : public ShownWrapper {
 public:
-    PostfixConvertor(IConvertor* inner, const string& unit) : DecoratedConvertor(inner), unit(unit) {}
+    PostfixConvertor(IConvertor* inner, const string& unit) : ShownWrapper(inner), unit(unit) {}
 
     string toString(const void* value) override { return inner->toString(value) + unit; }
 

@@ -25,6 +25,16 @@ protected:
     const Reference<IConvertor> inner;
 };
 
+// The same for values that people see here and never type.
+class ShownWrapper : public Wrapper {
+public:
+    using Wrapper::Wrapper;
+
+    bool parse(void*, const string&) override { return false; }
+    bool isValid(const string&) override { return false; }
+    bool takesText() override { return false; }
+};
+
 // The address of the part of a value that a member names. Only the member's offset is used, and it may be
 // negative: the part then lies before the value.
 inline const void* partOf(const void* value, const member& part) {

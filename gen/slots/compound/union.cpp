@@ -101,13 +101,10 @@ public:
 
 // An alternative into which nothing can be typed: it isn't sent or is locked, or its value is of a kind that
 // is only shown.
-class UntypedForm : public Wrapper {
+class UntypedForm : public ShownWrapper {
 public:
-    UntypedForm(ATextSlot* alternative, IConvertor* inner) : Wrapper(inner), alternative(alternative) {}
+    UntypedForm(ATextSlot* alternative, IConvertor* inner) : ShownWrapper(inner), alternative(alternative) {}
 
-    bool parse(void*, const string&) override { return false; }
-    bool isValid(const string&) override { return false; }
-    bool takesText() override { return false; }
     bool hasOptValue(const void* value) override { return inner->hasOptValue(value); }
     // A convertor that only shows values doesn't clear them.
     void clear(void* value) override {

@@ -35,15 +35,6 @@ private:
     Slot* const part;
 };
 
-class ShownPart : public Wrapper {
-public:
-    using Wrapper::Wrapper;
-
-    bool parse(void*, const string&) override { return false; }
-    bool isValid(const string&) override { return false; }
-    bool takesText() override { return false; }
-};
-
 bool isOnlyShown(Slot* part) {
     auto* const value = dynamic_cast<ASlot*>(part);
     auto* const text = dynamic_cast<ATextSlot*>(part);
@@ -56,7 +47,7 @@ IConvertor* convertorOfPart(Slot* part) {
     IConvertor* text = part->getConvertor();
     if (!text) return nullptr;
     if (part->cond && part->cond->hasOmit()) text = new ConditionalPart(part);
-    return text->takesText() && isOnlyShown(part) ? new ShownPart(text) : text;
+    return text->takesText() && isOnlyShown(part) ? new ShownWrapper(text) : text;
 }
 
 bool isLocked(const Slot* slot, const void* record, bool readOnlyForm) {
