@@ -60,10 +60,10 @@ void FormEntry::enter(const std::vector<Value>& values) {
 }
 
 void FormEntry::proceed() {
+    isOverdue = false;
     answer = on(&FormEntry::onAnswer);
     if (isAwaited(record, answer)) return;
     answer = nullptr;
-    isOverdue = false;
     enterAwaited();
     tell(std::exchange(saving, nullptr), createEvent());
 }
@@ -87,14 +87,14 @@ bool FormEntry::isValidating(EventListener* done) {
 }
 
 void FormEntry::onOverdue(IEvent*) {
-    isOverdue = answer;
     dropOldSave();
+    isOverdue = saving;
     tell(std::exchange(saving, nullptr), createEvent());
 }
 
 // A save doesn't carry what was typed after it began.
 void FormEntry::dropOldSave() {
-    if (countEdit() != ++savedEdit) saving = nullptr;
+    if (std::max(views.getLastEdit(), getLastEdit()) > savedEdit) saving = nullptr;
 }
 
 // Entering
@@ -117,7 +117,7 @@ void FormEntry::enterAwaited() {
             unseen.push_back({value.slot, entered});
     layout.copy(record, before);
 
-    if (unseen.empty()) setState(Clean);
+    unseen.empty() ? setState(Clean) : setEdited(); // counted anew, since an overdue save lacks them
     auto* const item = castTo<IObjectHolder>(record->getOwner());
     if (item && item->isCommand()) storeUnseen(); // so that the form's conditions follow them
     record->getOwner()->changed(record);

@@ -16,6 +16,7 @@ public:
     // For a slot whose index is out of range, add does nothing and find returns null.
     void add(const Slot* slot, IView* view);
     IView* find(const Slot* slot) const;
+    EditNumber getLastEdit() const; // the newest in any of them
 
     // The entries of slots without a view are null. A container and its child may share one view.
     const Reference<IView>* begin() const { return views.begin(); }

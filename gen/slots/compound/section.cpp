@@ -96,6 +96,8 @@ public:
 
     void load() override { takeBack(); }
     void store() override { takeBack(); }
+    EditNumber getLastEdit() override { return views.getLastEdit(); }
+    void loadOverEdits(EditNumber) override { takeBack(); } // the edits are those of its views
 
     void show() override { forAll(&IView::resume, &IView::show); }
     void hide() override { forAll(&IView::suspend, &IView::hide); }

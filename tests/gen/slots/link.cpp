@@ -389,9 +389,10 @@ protected:
     void serve(unsigned access = Section::writable, unsigned period = 0) {
         settings = &router.add({.path = far, .kind = Section::item, .access = access},
                                {{address("10.9.9.9"), text("kept"), hosts({7})}});
-        item = &(citem("Target").path(201, 1) | refresh(period) |
-                 with({target(), snumber("User").id(4_u32) | hidden,
-                       smultiNumber("Hosts").id(8_u32s) | of(snumber())}));
+        item =
+            &(citem("Target").path(201, 1) | refresh(period) |
+              with({target(), smessage() | with({sstring("Note").id(9_string)}),
+                    snumber("User").id(4_u32) | hidden, smultiNumber("Hosts").id(8_u32s) | of(snumber())}));
         service = serveMenu(*item);
         sources = &serveHosts(
             {entry().linkEdited("Address", "To").link(nullptr, "User").link(nullptr, "Hosts", appendHost)});
@@ -471,13 +472,39 @@ TEST_F(SettingsLinks, WaitForWhatTheRouterHas) {
     }
     expectHeld("10.0.0.1", "kept", {7, 1});
 
+    for (const char* field : {"Text", "Note"}) {
+        router.delayNext(CMD_GET, 2000);
+        follow(2);
+        press("OK");
+        enter(field, "unfinished");
+        wait(2000);
+        EXPECT_EQ(textOf("To") + " " + textOf(field), "10.0.0.2 unfinished");
+        EXPECT_EQ(countSaves(), 1u);
+        press("Cancel");
+    }
+}
+
+TEST_F(SettingsLinks, WaitAlsoWhileTheUserTypesElsewhere) {
+    serve(Section::writable, 600000);
     router.delayNext(CMD_GET, 2000);
-    follow(2);
+    follow(1);
     press("OK");
-    enter("Text", "unfinished");
+    openForm(*sources, 2);
+    enter("Address", "10.0.0.30");
     wait(2000);
-    EXPECT_EQ(shown(), "10.0.0.2 unfinished");
     EXPECT_EQ(countSaves(), 1u);
+    expectHeld("10.0.0.1", "kept", {7, 1});
+}
+
+TEST_F(SettingsLinks, StayInTheFormWhenTheyComeTooLateForASave) {
+    serve(Section::writable, 600000);
+    router.delayNext(CMD_GET, 15000);
+    follow(1);
+    press("OK");
+    wait(16000);
+    EXPECT_EQ(shown(), "10.0.0.1 kept");
+    press("OK");
+    expectHeld("10.0.0.1", "kept", {7, 1});
 }
 
 TEST_F(SettingsLinks, SayWhenTheRouterDoesNotTell) {
