@@ -4,10 +4,12 @@
 #include "api/object/iobject.h"
 #include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
+#include "api/packer/recordcopy.h"
 #include "api/routing/handler.h"
 #include "api/routing/showerror.h"
 #include "base/map.h"
 #include "gen/type/ctype.h"
+#include "ui/objwin/iobjectpane.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
 
@@ -26,7 +28,8 @@ Reference<IObject> copyOf(IObject* record, const vector<IView*>& edits) {
     return copy;
 }
 
-FormEntry::FormEntry(IObject* record, const Views& views) : FieldView({}), record(record), views(views) {
+FormEntry::FormEntry(IObjectPane* pane, IObject* record, const Views& views)
+    : FieldView({}), pane(pane), record(record), views(views) {
     openForms()[record] = this;
 }
 
@@ -95,6 +98,24 @@ void FormEntry::onOverdue(IEvent*) {
 // A save doesn't carry what was typed after it began.
 void FormEntry::dropOldSave() {
     if (std::max(views.getLastEdit(), getLastEdit()) > savedEdit) saving = nullptr;
+}
+
+// The form is closed while a save waits. The save then goes out without it, and takes the awaited values
+// along once the router has told the others.
+void FormEntry::cancelValidation() {
+    dropOldSave();
+    if (!std::exchange(saving, nullptr)) return;
+    const auto enterLater = [record = Reference(record), values = awaited](const nv::message& reply) {
+        if (isError(reply)) return; // the save tells the user
+        const Reference<IRecordCopy> before = copyFields(record);
+        for (const Value& value : values) value.write(record);
+        noteChange(record, before, nullptr);
+    };
+    const Reference<IRecordCopy> before = copyFields(record);
+    isOverdue = true; // this view must not keep the others from storing
+    if (!pane->apply(false)) return;
+    isAwaited(record, Reference(bindReply(enterLater)));
+    saveChange(record, before, nullptr);
 }
 
 // Entering

@@ -18,12 +18,12 @@ public:
         std::function<bool(IObject*)> write; // into a record as the form shows it; false: it doesn't fit
     };
 
-    FormEntry(IObject* record, const Views& views); // of a form that can be edited
+    FormEntry(IObjectPane* pane, IObject* record, const Views& views); // of a form that can be edited
     ~FormEntry() override;
     static FormEntry* findFor(IObject* record); // in its open form, or null
 
-    // Waits until the record has the router's values, and OK and Apply wait as well. If the router refuses to
-    // tell them, the user is told so, and nothing is entered.
+    // Waits until the record has the router's values, and OK and Apply wait as well, even if the form is
+    // closed meanwhile. If the router refuses to tell them, the user is told so, and nothing is entered.
     void enter(const std::vector<Value>& values);
 
     IWindow* createWidgets(IWindow*) override { return nullptr; }
@@ -31,7 +31,7 @@ public:
     bool isModified() override { return isTouched(); }
     bool isValid() override { return !answer || isOverdue; }
     bool isValidating(EventListener* done) override;
-    void cancelValidation() override { saving = nullptr; }
+    void cancelValidation() override;
 
 private:
     struct Unseen { // it has no editor, and is stored with the next save
@@ -48,7 +48,8 @@ private:
     IView* findEditor(const Slot* slot) const;
     void storeUnseen();
 
-    IObject* const record; // the form keeps it
+    const Reference<IObjectPane> pane; // releases its views when its window is destroyed
+    IObject* const record;             // the form keeps it
     const Views views;
     std::vector<Value> awaited;
     vector<Unseen> unseen;

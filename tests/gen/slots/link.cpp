@@ -496,6 +496,29 @@ TEST_F(SettingsLinks, WaitAlsoWhileTheUserTypesElsewhere) {
     expectHeld("10.0.0.1", "kept", {7, 1});
 }
 
+TEST_F(SettingsLinks, GoOutWithASaveWhoseFormIsClosedMeanwhile) {
+    serve(Section::writable, 600000);
+    router.delayNext(CMD_GET, 2000);
+    follow(1);
+    enter("Text", "typed");
+    press("Apply");
+    press("Cancel");
+    EXPECT_EQ(title(), "Rules");
+    wait(3000);
+    EXPECT_EQ(countSaves(), 1u);
+    expectHeld("10.0.0.1", "typed", {7, 1});
+
+    router.dropNext(CMD_GET);
+    follow(2);
+    press("OK");
+    press("Cancel");
+    wait(80000);
+    EXPECT_TRUE(box().starts_with("No answer|")) << box();
+    answer("OK");
+    EXPECT_EQ(countSaves(), 1u);
+    EXPECT_EQ(slotText(item->getObject(false), "To"), "10.0.0.1");
+}
+
 TEST_F(SettingsLinks, StayInTheFormWhenTheyComeTooLateForASave) {
     serve(Section::writable, 600000);
     router.delayNext(CMD_GET, 15000);
