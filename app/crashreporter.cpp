@@ -110,9 +110,10 @@ static void addName(DWORD code) {
 }
 
 static void addRegisters(const Crash& crash) {
-    report.add("eip=", crash.eip, " eflags=", crash.eflags, "\n");
-    report.add("edi=", crash.edi, " esi=", crash.esi, " ebp=", crash.ebp, " esp=", crash.esp, "\n");
-    report.add("eax=", crash.eax, " ebx=", crash.ebx, " ecx=", crash.ecx, " edx=", crash.edx, "\n\n");
+    report.add(instructionName, "=", crash.instruction, " ", flagsName, "=", crash.flags, "\n");
+    for (unsigned i = 0; i < std::size(registerNames); ++i)
+        report.add(registerNames[i], "=", crash.registers[i], i % 4 < 3 ? " " : "\n");
+    report.add("\n");
 }
 
 // Calls `visit` with the return address of each stack frame, and returns the frame pointer at which the walk
@@ -131,23 +132,24 @@ static std::uint64_t visitFrames(std::uint64_t frame, std::uint64_t stackPointer
 // old value on the stack. After a crash in such code, the backtrace starts at the first word on the stack
 // from which a chain of frames leads to stackTop.
 static std::uint64_t findFirstFrame(const Crash& crash) {
-    if (crash.ebp >= crash.esp && crash.ebp < stackTop) return crash.ebp;
+    if (crash.frame >= crash.stack && crash.frame < stackTop) return crash.frame;
     std::uint64_t words[512];
-    const auto count = readMemory(crash.esp, words, sizeof words) / sizeof *words;
+    const auto count = readMemory(crash.stack, words, sizeof words) / sizeof *words;
     for (unsigned i = 0; i < count; ++i)
-        if (words[i] < stackTop && visitFrames(words[i], crash.esp, [](auto) {}) == stackTop) return words[i];
+        if (words[i] < stackTop && visitFrames(words[i], crash.stack, [](auto) {}) == stackTop)
+            return words[i];
     return 0;
 }
 
 static void addBacktrace(const Crash& crash) {
     report.add("backtrace:\n");
-    visitFrames(findFirstFrame(crash), crash.esp, [](std::uint64_t caller) { report.add(caller, " "); });
+    visitFrames(findFirstFrame(crash), crash.stack, [](std::uint64_t caller) { report.add(caller, " "); });
 }
 
 static void addStack(const Crash& crash) {
     report.add("\n\nstack:\n");
     std::uint64_t words[16];
-    const auto count = readMemory(crash.esp, words, sizeof words) / sizeof *words;
+    const auto count = readMemory(crash.stack, words, sizeof words) / sizeof *words;
     for (unsigned i = 0; i < count; ++i) report.add(words[i], " ");
     report.add("\n\n");
 }
@@ -174,14 +176,14 @@ static void addMessages() {
 static void addCode(const Crash& crash) {
     report.add("\ncode:\n");
     unsigned char bytes[16];
-    const auto count = readMemory(crash.eip, bytes, sizeof bytes);
+    const auto count = readMemory(crash.instruction, bytes, sizeof bytes);
     for (unsigned i = 0; i < count; ++i) report.add(bytes[i], " ");
     report.add("\n");
 }
 
 static void writeReport(const Crash& crash, void (*output)(const char*, unsigned)) {
     addName(crash.code);
-    report.add(" at address: ", crash.eip, "\n\n");
+    report.add(" at address: ", crash.instruction, "\n\n");
     addRegisters(crash);
     addBacktrace(crash);
     addStack(crash);

@@ -1,5 +1,6 @@
 #include "platform/crash.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 #include <cstring>
@@ -30,12 +31,32 @@ static DWORD getCode(const siginfo_t& signal, std::uint64_t stackPointer) {
     return signal.si_signo;
 }
 
+#if defined(__x86_64__)
+static Crash readRegisters(const mcontext_t& machine) {
+    const auto get = [&](int index) { return static_cast<std::uint64_t>(machine.gregs[index]); };
+    return {.flags = static_cast<DWORD>(get(REG_EFL)),
+            .instruction = get(REG_RIP),
+            .stack = get(REG_RSP),
+            .frame = get(REG_RBP),
+            .registers = {get(REG_RDI), get(REG_RSI), get(REG_RBP), get(REG_RSP), get(REG_RAX), get(REG_RBX),
+                          get(REG_RCX), get(REG_RDX)}};
+}
+#elif defined(__aarch64__)
+static Crash readRegisters(const mcontext_t& machine) {
+    constexpr int framePointer = 29;
+    Crash crash{.flags = static_cast<DWORD>(machine.pstate),
+                .instruction = machine.pc,
+                .stack = machine.sp,
+                .frame = machine.regs[framePointer]};
+    *std::copy(std::begin(machine.regs), std::end(machine.regs), crash.registers) = machine.sp;
+    return crash;
+}
+#endif
+
 static void onSignal(int number, siginfo_t* signal, void* context) {
-    const auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
-    const auto get = [&](int index) { return static_cast<std::uint64_t>(registers[index]); };
-    crashHandler({getCode(*signal, get(REG_RSP)), static_cast<DWORD>(get(REG_EFL)), get(REG_RIP),
-                  get(REG_RSP), get(REG_RBP), get(REG_RAX), get(REG_RBX), get(REG_RCX), get(REG_RDX),
-                  get(REG_RSI), get(REG_RDI)});
+    Crash crash = readRegisters(static_cast<ucontext_t*>(context)->uc_mcontext);
+    crash.code = getCode(*signal, crash.stack);
+    crashHandler(crash);
     // After this handler returns, a fault happens again by itself and then gets the system's default
     // handling. A signal that was sent doesn't repeat, so it is raised again.
     if (signal->si_code <= 0) raise(number);

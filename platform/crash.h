@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <iterator>
 
 #include "platform/types.h"
 
@@ -9,10 +10,23 @@
 // of this header, sendLastWords and WriteFile. When it returns, the process ends as the fault would have
 // ended it.
 
+// The registers have the names that the machine's assembler gives them.
+#if defined(__x86_64__)
+constexpr const char *instructionName = "eip", *flagsName = "eflags",
+                     *registerNames[] = {"edi", "esi", "ebp", "esp", "eax", "ebx", "ecx", "edx"};
+#elif defined(__aarch64__)
+constexpr const char *instructionName = "pc", *flagsName = "pstate",
+                     *registerNames[] = {"x0",  "x1",  "x2",  "x3",  "x4",  "x5",  "x6",  "x7",
+                                         "x8",  "x9",  "x10", "x11", "x12", "x13", "x14", "x15",
+                                         "x16", "x17", "x18", "x19", "x20", "x21", "x22", "x23",
+                                         "x24", "x25", "x26", "x27", "x28", "x29", "x30", "sp"};
+#endif
+
 struct Crash {
-    DWORD code; // an EXCEPTION_ code below, or else the number of the system's signal
-    DWORD eflags;
-    std::uint64_t eip, esp, ebp, eax, ebx, ecx, edx, esi, edi;
+    DWORD code = 0; // an EXCEPTION_ code below, or else the number of the system's signal
+    DWORD flags;
+    std::uint64_t instruction, stack, frame;                // the addresses that the crash report follows
+    std::uint64_t registers[std::size(registerNames)] = {}; // in the order of their names
 };
 
 constexpr DWORD EXCEPTION_DATATYPE_MISALIGNMENT = 0x80000002, EXCEPTION_ACCESS_VIOLATION = 0xC0000005,

@@ -26,7 +26,8 @@ void TcpLink::startConnecting() {
     socket = ::socket(AF_INET, SOCK_STREAM, 0);
     if (socket == INVALID_SOCKET) return fail("couldn't make a socket", "couldn't make a socket");
     const SOCKADDR_IN router{AF_INET, htons(static_cast<WORD>(port)), {inet_addr(address.c_str())}, {}};
-    if (router.sin_addr.s_addr == INADDR_NONE)
+    // Short forms and octal numbers could be read as another machine than the one that was meant.
+    if (address != inet_ntoa(router.sin_addr))
         return fail("bad router address " + address, "bad router address");
 
     awaitEvents(FD_CONNECT);

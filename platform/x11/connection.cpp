@@ -47,7 +47,9 @@ Connection::Connection() : xcb(connect()) {
     root = screen->root;
     visual = findVisual(screen);
     if (!visual || xcb_get_setup(xcb)->image_byte_order != XCB_IMAGE_ORDER_LSB_FIRST)
-        endProcess("The display doesn't show 24-bit colours");
+        endProcess("The display offers no colours of 8 bits each for red, green and blue, in 24 bits. "
+                   "Start the X server with a colour depth of 24");
+    learnAtoms();
     colormap = screen->default_colormap;
     if (visual != screen->root_visual) {
         colormap = xcb_generate_id(xcb);
@@ -56,6 +58,27 @@ Connection::Connection() : xcb(connect()) {
 }
 
 Connection::~Connection() { xcb_disconnect(xcb); }
+
+// What each start needs. The server is asked for all of them before its first answer is awaited, since on a
+// far display every question that is asked alone costs a round trip.
+void Connection::learnAtoms() {
+    // clang-format off
+    static constexpr const char* names[] = {
+        "ATOM", "CARDINAL", "STRING", "UTF8_STRING", "WM_CLASS", "WM_CLIENT_MACHINE", "WM_DELETE_WINDOW",
+        "WM_HINTS", "WM_NAME", "WM_NORMAL_HINTS", "WM_PROTOCOLS", "WM_SIZE_HINTS", "XdndAware",
+        "_MOTIF_WM_HINTS", "_NET_ACTIVE_WINDOW", "_NET_CURRENT_DESKTOP", "_NET_FRAME_EXTENTS",
+        "_NET_SUPPORTED", "_NET_WM_ICON", "_NET_WM_NAME", "_NET_WM_PID", "_NET_WM_PING", "_NET_WM_STATE",
+        "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT", "_NET_WM_SYNC_REQUEST",
+        "_NET_WM_SYNC_REQUEST_COUNTER", "_NET_WM_WINDOW_TYPE", "_NET_WM_WINDOW_TYPE_NORMAL",
+        "_NET_WORKAREA",
+    };
+    // clang-format on
+    std::vector<xcb_intern_atom_cookie_t> asked;
+    for (const std::string_view name : names)
+        asked.push_back(xcb_intern_atom(xcb, false, static_cast<std::uint16_t>(name.size()), name.data()));
+    for (std::size_t i = 0; i < asked.size(); ++i)
+        if (auto reply = answer(xcb_intern_atom_reply, asked[i])) atoms[names[i]] = reply->atom;
+}
 
 void Connection::endWithoutServer() {
     if (xcb_connection_has_error(xcb)) endProcess("The connection to the display has ended");

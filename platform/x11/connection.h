@@ -76,6 +76,7 @@ public:
     xcb_timestamp_t userTime = XCB_CURRENT_TIME; // the time of the user's last key or button press
 
 private:
+    void learnAtoms();
     void fetch();
     void endWithoutServer(); // ends the process if the connection is broken
 

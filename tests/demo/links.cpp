@@ -43,6 +43,8 @@ TEST_F(LinkTest, AFailureIsToldWithItsReason) {
         const char* reason;
     } cases[] = {{"127.0.0.1", closedPort, "connection refused"},
                  {"router.lan", router.getPort(), "bad router address"},
+                 {"127.1", router.getPort(), "bad router address"},
+                 {"127.000.000.01", router.getPort(), "bad router address"},
                  {"", router.getPort(), "bad router address"}};
     for (auto& [address, port, reason] : cases) {
         linkState = -1;
