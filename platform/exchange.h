@@ -55,7 +55,8 @@ CopyMoment getCopyMoment();
 bool setClipboardSince(const CopyMoment& copied, IDataObject* data);
 
 // A list of files in the format CF_HDROP: a DROPFILES, then each path with its NUL, then one more NUL. Paths
-// are the file system's own bytes.
+// are the file system's own bytes. A file that lies elsewhere, such as on a network share, has an address
+// like smb://office/plans.txt in place of its path.
 
 struct DROPFILES {
     DWORD pFiles; // the offset of the first path in the block

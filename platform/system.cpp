@@ -181,13 +181,23 @@ BOOL MoveFileExA(const char* from, const char* to, DWORD flags) {
 
 BOOL DeleteFileA(const char* path) { return succeeded(unlink(path) == 0); }
 
+static FileInfo describe(const struct stat& found, bool isLink) {
+    if (!S_ISREG(found.st_mode)) return {S_ISDIR(found.st_mode) ? FileInfo::folder : FileInfo::other, isLink};
+    return {FileInfo::regular, isLink, static_cast<std::uint64_t>(found.st_size),
+            found.st_mtim.tv_sec * 1'000'000'000 + found.st_mtim.tv_nsec};
+}
+
 FileInfo getFileInfo(const char* path) {
     struct stat found;
     if (!succeeded(lstat(path, &found) == 0)) return {};
     const bool isLink = S_ISLNK(found.st_mode);
     if (isLink && !succeeded(stat(path, &found) == 0)) return {FileInfo::missing, true};
-    if (S_ISREG(found.st_mode)) return {FileInfo::regular, isLink, static_cast<std::uint64_t>(found.st_size)};
-    return {S_ISDIR(found.st_mode) ? FileInfo::folder : FileInfo::other, isLink};
+    return describe(found, isLink);
+}
+
+FileInfo getOpenFileInfo(HANDLE file) {
+    struct stat found;
+    return succeeded(fstat(static_cast<int>(file), &found) == 0) ? describe(found, false) : FileInfo();
 }
 
 std::optional<std::vector<std::string>> listFolder(const char* path) {
@@ -218,6 +228,8 @@ BOOL removeFolder(const char* path) {
     errno = error.value();
     return succeeded(!error);
 }
+
+BOOL RemoveDirectoryA(const char* path) { return succeeded(rmdir(path) == 0); }
 
 // Opens without blocking, and checks the kind afterwards: what was a file when it was listed may be a pipe by
 // now.

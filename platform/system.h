@@ -39,15 +39,20 @@ constexpr int MAX_PATH = 260; // the size of the buffer for GetTempFileNameA
 struct FileInfo {
     enum Kind { missing, regular, folder, other };
     Kind kind = missing;
-    bool isLink = false; // then kind and size are those of its target
+    bool isLink = false; // then all else is that of its target
     std::uint64_t size = 0;
+    std::int64_t changedAt = 0; // when its contents last changed, in nanoseconds
+
+    bool operator==(const FileInfo&) const = default;
 };
 FileInfo getFileInfo(const char* path);
+FileInfo getOpenFileInfo(HANDLE file);
 std::optional<std::vector<std::string>> listFolder(const char* path); // names, sorted; without "." and ".."
 
 // A new folder that only this user can open; empty on failure.
 std::string createTemporaryFolder(const char* prefix);
-BOOL removeFolder(const char* path); // with all that is in it; links go, their targets stay
+BOOL removeFolder(const char* path);     // with all that is in it; links go, their targets stay
+BOOL RemoveDirectoryA(const char* path); // only an empty folder
 
 // The contents of files
 

@@ -1,16 +1,30 @@
 #include "menus/files/download.h"
 
+#include <ranges>
+
 #include "api/routing/showerror.h"
 #include "base/log.h"
 #include "platform/codepage.h"
 
 namespace {
 
-// The downloads' temporary folders. Any that still exist when the client ends are removed then.
-set<string>& temporaryFolders() {
-    static struct Folders : set<string> {
+using Contents = map<string, FileInfo>; // by path, so that a folder comes before what is in it
+
+void removeUnchanged(const Contents& contents) {
+    for (const auto& [path, info] : contents | std::views::reverse)
+        if (info.kind == FileInfo::folder)
+            RemoveDirectoryA(path.c_str());
+        else if (getFileInfo(path.c_str()) == info)
+            DeleteFileA(path.c_str());
+}
+
+// The downloads' temporary folders, each with what was delivered of it. Any that still exist when the client
+// ends are removed then.
+map<string, Contents>& temporaryFolders() {
+    static struct Folders : map<string, Contents> {
         ~Folders() {
-            for (const string& path : *this) removeFolder(path.c_str());
+            for (const auto& [path, delivered] : *this)
+                delivered.empty() ? void(removeFolder(path.c_str())) : removeUnchanged(delivered);
         }
     } folders;
     return folders;
@@ -22,6 +36,8 @@ bool isPlainName(const string& name) {
 }
 
 } // namespace
+
+string getLocalName(const RouterFile& file) { return toFileName(withoutControls(file.baseName)).c_str(); }
 
 // Listing the files
 
@@ -36,7 +52,7 @@ bool FileDownload::addObjects(const vector<unsigned>& ids) {
                   "Could not download file - no temporary folder: " + lastLocalError());
         return false;
     }
-    temporaryFolders().insertUnique(folder);
+    temporaryFolders()[folder];
     Children children;
     for (const RouterFile& file : listFiles()) children[file.container].push_back(file);
     for (const RouterFile& file : chosen) addObject(file, folder, children);
@@ -47,12 +63,13 @@ bool FileDownload::addObjects(const vector<unsigned>& ids) {
 // user drops the files, and not as soon as the drag begins.
 void FileDownload::addObject(const RouterFile& file, const string& into, Children& children) {
     if (!listedIDs.insertUnique(file.id).second) return;
-    const string path = into + "/" + toFileName(file.baseName);
+    const string path = into + "/" + getLocalName(file);
     const bool isChosen = into == folder;
     const string problem = makePlaceFor(file, path, isChosen);
     if (!problem.empty()) return add({file.name, {}, 0, problem});
     if (isChosen) paths.push_back(path);
-    if (!file.isFolder()) return add({file.name, path, file.size});
+    if (!file.isFolder())
+        return add({.remoteName = file.name, .localPath = path, .size = file.size, .id = file.id});
     for (const RouterFile& child : children[file.id]) addObject(child, path, children);
 }
 
@@ -95,14 +112,24 @@ void FileDownload::requestNext() {
 // failed write therefore fails its file only when the piece that is already requested has come.
 void FileDownload::onPiece(const nv::message& reply) {
     if (!writeProblem.empty()) return failFile(writeProblem);
+    const nv::bytes& piece = *reply.findRaw(pieceField);
+    if (!isExpected(offset + piece.size())) return failFile("the file has changed");
     const bool isLast = reply.getBool(lastField);
     if (!isLast) requestNext();
     if (!isRunning()) return; // the link broke while the request was sent
-    store(*reply.findRaw(pieceField), isLast);
+    store(piece, isLast);
     if (!isLast) return;
     if (!writeProblem.empty()) return failFile(writeProblem);
     ++completed;
     finishFile();
+}
+
+// A file may grow while it is fetched. But what never ends would fill the disk, so no more is taken than the
+// router's list tells.
+bool FileDownload::isExpected(Size end) {
+    if (end <= current().size) return true;
+    if (const auto file = findFile(current().id)) resizeCurrent(file->size);
+    return end <= current().size;
 }
 
 void FileDownload::store(const nv::bytes& piece, bool isLast) {
@@ -117,6 +144,13 @@ void FileDownload::store(const nv::bytes& piece, bool isLast) {
 
 // The list has no files if the user chose only empty folders; these count as arrived.
 bool FileDownload::hasArrived() const { return !wasInterrupted() && (completed > 0 || getFiles().empty()); }
+
+void FileDownload::deliver() {
+    delivered = true;
+    Contents& contents = temporaryFolders()[folder];
+    contents[folder] = getFileInfo(folder.c_str());
+    for (const string& path : listedPaths) contents[path] = getFileInfo(path.c_str());
+}
 
 void FileDownload::cleanUp() {
     if (!delivered && temporaryFolders().erase(folder)) removeFolder(folder.c_str());

@@ -6,7 +6,8 @@
 
 // Files of the router on their way to another program. Each download has a temporary folder of its own, and
 // refuses file names that would lead out of it. A folder that was delivered stays until the client ends,
-// because the other program may read it for as long as it likes.
+// because the other program may read it for as long as it likes. What that program has changed or added there
+// stays for good.
 class FileDownload : public FileTransfer {
 public:
     FileDownload() : FileTransfer({openForReading, "Downloading", "Could not download file"}) {}
@@ -19,7 +20,7 @@ public:
     vector<string> getPaths() const;
 
     bool hasArrived() const; // whether there is something to deliver and nothing interrupted the transfer
-    void deliver() { delivered = true; }
+    void deliver();
     void cleanUp(); // removes the folder, unless it was delivered
 
 private:
@@ -33,6 +34,7 @@ private:
     void onPiece(const nv::message& reply) override;
     void discard() override { DeleteFileA(current().localPath.c_str()); }
     void requestNext();
+    bool isExpected(Size end);
     void store(const nv::bytes& piece, bool isLast);
 
     string folder;
@@ -43,3 +45,5 @@ private:
     unsigned completed = 0;
     string writeProblem; // of the current file
 };
+
+string getLocalName(const RouterFile& file);

@@ -6,7 +6,6 @@
 #include "gen/service/typeservice.h"
 #include "menus/files/download.h"
 #include "menus/files/upload.h"
-#include "platform/codepage.h"
 #include "platform/exchange.h"
 #include "ui/table/itable.h"
 #include "ui/tablepane/itablepane.h"
@@ -158,7 +157,7 @@ void FilePasteHooks::upload(IDataObject* data, const vector<string>& paths,
     for (const unsigned id : getRows(data)) {
         const auto file = findFile(id), folder = file ? findFile(file->container) : std::nullopt;
         const bool liesHere = around.empty() ? !folder : folder && folder->id == around[0].id;
-        if (file && liesHere) there.insertUnique(toFileName(file->baseName).c_str());
+        if (file && liesHere) there.insertUnique(getLocalName(*file));
     }
     vector<string> wanted;
     for (const string& path : paths)

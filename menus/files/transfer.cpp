@@ -13,6 +13,12 @@ string shortName(const string& name, unsigned longest) {
     return name.size() <= longest ? name : name.substr(0, longest) + "...";
 }
 
+string withoutControls(string name) {
+    const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '\x7F'; };
+    std::replace_if(name.begin(), name.end(), isControl, '_');
+    return name;
+}
+
 string sizeText(const string& prefix, FileTransfer::Size bytes) {
     constexpr FileTransfer::Size kilobyte = 1 << 10, megabyte = 1 << 20;
     if (bytes == 0) return {};
@@ -28,6 +34,8 @@ void FileTransfer::add(const File& file) {
     files.push_back(file);
     total += file.size;
 }
+
+void FileTransfer::resizeCurrent(Size size) { total += size - std::exchange(files[next - 1].size, size); }
 
 // From file to file
 

@@ -27,12 +27,13 @@ protected:
     struct File {
         string remoteName; // with its folders
         string localPath;
-        Size size = 0;         // when the list was made
+        Size size = 0;         // when the list was made, or as far as is known since its turn came
         string problem = {};   // why the file can't be transferred; empty if it can
         bool isFolder = false; // the router is told to make it when its turn comes
         // An empty folder. The reply to making it is awaited, since no failing file inside would reveal a
         // refusal.
         bool isEmpty = false;
+        unsigned id = noID; // of a file on the router
     };
     enum Command : unsigned {
         openForWriting = 1,
@@ -56,6 +57,7 @@ protected:
     void add(const File& file);
     const vector<File>& getFiles() const { return files; }
     const File& current() const { return files[next - 1]; }
+    void resizeCurrent(Size size);
 
     // The steps of the current file. `onOpened` and `onPiece` must carry the transfer on, by calling
     // `requestPiece`, `finishFile` or `failFile`.
@@ -109,3 +111,4 @@ private:
 
 string sizeText(const string& prefix, FileTransfer::Size bytes); // " at 3.50 kb"; empty for 0
 string shortName(const string& name, unsigned longest);          // cut after `longest` characters, with "..."
+string withoutControls(string name); // a line end or an escape in a file's name could deceive other programs

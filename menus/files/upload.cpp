@@ -8,11 +8,20 @@ void FileUpload::addPaths(const string& prefix, const vector<string>& paths) {
     for (const string& path : paths) addPath(prefix, path.substr(0, path.find_last_not_of('/') + 1), true);
 }
 
-// A symbolic link to a folder may lead in a circle, so it is followed only if the user chose the link itself.
 void FileUpload::addPath(const string& prefix, const string& path, bool isChosen) {
     const string name = path.substr(path.rfind('/') + 1);
     if (name.empty() || name == "." || name == "..") return;
-    const string remoteName = prefix + fromFileName(name);
+    const string remoteName = prefix + withoutControls(fromFileName(name).c_str());
+    const auto [known, isNew] = paths.insertUnique(remoteName, path);
+    if (isNew)
+        addFile(remoteName, path, isChosen);
+    else if (!(known->value == path))
+        add({remoteName, path, 0, "another of the files has the same name"});
+}
+
+// A symbolic link to a folder may lead in a circle, so it is followed only if the user chose the link itself.
+void FileUpload::addFile(const string& remoteName, const string& path, bool isChosen) {
+    if (path[0] != '/') return add({remoteName, path, 0, "only files of this computer can be uploaded"});
     const FileInfo info = getFileInfo(path.c_str());
     if (info.kind == FileInfo::regular)
         add({remoteName, path, info.size});
@@ -35,19 +44,24 @@ void FileUpload::addFolder(const string& remoteName, const string& path) {
 
 // One file
 
+// A program may have saved the file while it waited for its turn.
 void FileUpload::onOpened() {
+    opened = getOpenFileInfo(localFile);
+    if (opened.kind != FileInfo::regular) return failFile(lastLocalError());
+    resizeCurrent(opened.size);
     readNextPiece();
     sendPiece();
 }
 
-// A file that has grown since it was listed is sent only up to the size that it had then.
+// A file that is saved during its transfer would arrive as a mix of both versions.
 void FileUpload::readNextPiece() {
     piece.resize(unsigned(std::min<Size>(pieceSize, current().size - offset)));
     DWORD read = 0;
     if (!ReadFile(localFile, piece.begin(), piece.size(), &read, nullptr))
         readProblem = lastLocalError();
     else
-        readProblem = read < piece.size() ? "the file has become shorter" : "";
+        readProblem =
+            read < piece.size() || getOpenFileInfo(localFile) != opened ? "the file has changed" : "";
 }
 
 // The next piece is read while this piece travels, so that disk and router work at the same time.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/map.h"
 #include "menus/files/transfer.h"
 
 // Local files on their way to the router.
@@ -13,6 +14,7 @@ public:
 
 private:
     void addPath(const string& prefix, const string& path, bool isChosen);
+    void addFile(const string& remoteName, const string& path, bool isChosen);
     void addFolder(const string& remoteName, const string& path);
 
     HANDLE openLocalFile() override { return openFile(current().localPath.c_str()); }
@@ -22,6 +24,8 @@ private:
     void readNextPiece();
     void sendPiece();
 
-    nv::bytes piece;    // the next piece to send
-    string readProblem; // why that piece couldn't be read; empty if it could
+    map<string, string> paths; // of all that is listed, by its name on the router
+    FileInfo opened;           // the current file when its first piece was read
+    nv::bytes piece;           // the next piece to send
+    string readProblem;        // why that piece couldn't be read; empty if it could
 };

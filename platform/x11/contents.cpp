@@ -62,6 +62,17 @@ static int hexDigit(char c) {
     return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
+static std::string unescape(std::string_view address) {
+    std::string plain;
+    for (std::size_t i = 0; i < address.size(); ++i) {
+        int high = address[i] == '%' && i + 2 < address.size() ? hexDigit(address[i + 1]) : -1;
+        int low = high >= 0 ? hexDigit(address[i + 2]) : -1;
+        plain += low >= 0 ? static_cast<char>(high << 4 | low) : address[i];
+        if (low >= 0) i += 2;
+    }
+    return plain.find('\0') == plain.npos ? plain : std::string();
+}
+
 // The path of a file on this machine; empty for any other address.
 static std::string pathOf(std::string_view address) {
     if (!address.starts_with("file:")) return {};
@@ -74,16 +85,7 @@ static std::string pathOf(std::string_view address) {
         if (!host.empty() && host != "localhost" && host != name) return {};
         address.remove_prefix(host.size());
     }
-    if (!address.starts_with('/')) return {};
-
-    std::string path;
-    for (std::size_t i = 0; i < address.size(); ++i) {
-        int high = address[i] == '%' && i + 2 < address.size() ? hexDigit(address[i + 1]) : -1;
-        int low = high >= 0 ? hexDigit(address[i + 2]) : -1;
-        path += low >= 0 ? static_cast<char>(high << 4 | low) : address[i];
-        if (low >= 0) i += 2;
-    }
-    return path.find('\0') == path.npos ? path : std::string();
+    return address.starts_with('/') ? unescape(address) : std::string();
 }
 
 static std::string decodeFiles(const std::string& list) {
@@ -92,7 +94,9 @@ static std::string decodeFiles(const std::string& list) {
     while (!rest.empty()) {
         auto line = rest.substr(0, rest.find_first_of(std::string_view("\r\n\0", 3)));
         rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-        if (auto path = pathOf(line); !path.empty()) paths += path + '\0';
+        auto path = pathOf(line);
+        if (path.empty() && line.find("://") != line.npos && !line.starts_with('#')) path = unescape(line);
+        if (!path.empty()) paths += path + '\0';
     }
     return paths;
 }

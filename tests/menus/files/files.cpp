@@ -204,6 +204,40 @@ TEST_F(FilesMenu, AFolderIsDraggedOutWholeAndStaysUntilTheClientEnds) {
     EXPECT_EQ(countTemporaryFiles(), 0);
 }
 
+TEST_F(FilesMenu, WhatAnotherProgramHasSavedStaysWhenTheClientEnds) {
+    for (const char* name : {"tree/edited", "tree/deep/read"}) router.files->put(name, "1");
+    openFiles();
+    dragOut("tree");
+    const fs::path tree = other->paths.at(0);
+    std::ofstream(tree / "edited") << "an hour's work";
+    std::ofstream(tree / "added") << "more";
+    EXPECT_EXIT(std::exit(0), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(readFile(tree / "edited") + readFile(tree / "added"), "an hour's workmore");
+    EXPECT_FALSE(fs::exists(tree / "deep"));
+}
+
+TEST_F(FilesMenu, ADownloadTakesNoMoreThanTheRouterTells) {
+    constexpr sample::BigNumber size{14};
+    const unsigned log = router.files->put("log", "1"), endless = router.files->put("endless", "1");
+    openFiles();
+    const Reference<FileDownload> download = new FileDownload;
+    download->addObjects({log, endless});
+    const Text grown = noise(3 * FileTransfer::pieceSize);
+    for (const char* name : {"log", "endless"}) router.files->put(name, std::string_view(grown));
+    router.set(files(), endless, size(FileTransfer::pieceSize + 1));
+    download->start();
+    talk();
+    expectBox("Could not download file - endless: the file has changed (6)");
+    ASSERT_EQ(download->getPaths().size(), 1u);
+    EXPECT_EQ(readFile(download->getPaths()[0].c_str()), grown);
+}
+
+TEST_F(FilesMenu, ControlCharactersStayOutOfLocalNames) {
+    router.files->put("two\nlines\x1b", "1");
+    openFiles();
+    EXPECT_EQ(dragOut("two\nlines\x1b"), "two_lines_=1");
+}
+
 TEST_F(FilesMenu, NoNameOfTheRouterLeadsOutOfTheTemporaryFolder) {
     const Text victim = local.write("victim", "safe");
     router.files->put("tree/good", "1");

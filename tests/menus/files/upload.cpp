@@ -124,7 +124,6 @@ TEST_F(Upload, AFileThatFailsIsToldAndLeavesNothing) {
     } cases[] = {
         {[&] { fs::remove(folder / "bad"); }, "No such file or directory (6)"},
         {[&] { fs::remove(folder / "bad"), mkfifo((folder / "bad").c_str(), 0600); }, "Invalid argument (6)"},
-        {[&] { fs::resize_file(folder / "bad", piece + 5); }, "the file has become shorter (6)"},
         {[&] { testdesk::failNext("ReadFile"); }, "Input/output error (6)"},
         {[&] { router.refuseNext(openCommand, ERROR_NOTALLOWED); }, "not permitted (9)"},
         {[&] { router.refuseNext(writeCommand, ERROR_FAILED, "disk is full"); }, "disk is full (6)"},
@@ -152,11 +151,48 @@ TEST_F(Upload, ManyFailuresDontBuryTheScreen) {
     EXPECT_TRUE(errors.ends_with("Could not upload file - 50 files have failed\n")) << errors;
 }
 
-TEST_F(Upload, AFileThatHasGrownEndsWhereItEnded) {
-    add(folder.write("log", "old"));
-    folder.write("log", "old and new");
+TEST_F(Upload, AFileThatIsSavedWhileItWaitsArrivesWhole) {
+    for (const char* name : {"grown", "shorter"}) add(folder.write(name, noise(piece + 9)));
+    folder.write("grown", noise(3 * piece));
+    folder.write("shorter", "new");
     finish();
-    EXPECT_EQ(onRouter("log"), "old");
+    EXPECT_EQ(onRouter("grown"), noise(3 * piece));
+    EXPECT_EQ(onRouter("shorter"), "new");
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(Upload, AFileThatIsSavedDuringItsTransferFails) {
+    for (const unsigned newSize : {piece, 3 * piece, 4 * piece}) {
+        errors.clear();
+        router.asked.clear();
+        const std::string path = folder.write("plans", std::string(3 * piece, 'a'));
+        fs::last_write_time(path, fs::last_write_time(path) - std::chrono::hours(1));
+        const Reference<FileUpload> one = new FileUpload;
+        one->addPaths({}, {path.c_str()});
+        router.delayNext(writeCommand, 100);
+        one->start();
+        ASSERT_TRUE(talkUntil([&] { return !asked(writeCommand).empty(); }));
+        folder.write("plans", std::string(newSize, 'b'));
+        testdesk::advance(100);
+        ASSERT_TRUE(talkUntil([&] { return !one->isRunning(); }));
+        EXPECT_EQ(errors, "Could not upload file - plans: the file has changed (6)\n");
+        EXPECT_EQ(onRouter("plans"), "(none)");
+    }
+}
+
+TEST_F(Upload, WhatCannotGoIsNamed) {
+    const string first = folder.write("a/notes", "1").c_str();
+    upload->addPaths({}, {first, folder.write("b/notes", "2").c_str(), first, "smb://nas/plans/house.txt"});
+    finish();
+    EXPECT_EQ(onRouter("notes"), "1");
+    EXPECT_EQ(errors, "Could not upload file - notes: another of the files has the same name (6)\n"
+                      "Could not upload file - house.txt: only files of this computer can be uploaded (6)\n");
+}
+
+TEST_F(Upload, ANameHasNoControlCharactersOnTheRouter) {
+    add(folder.write("two\nlines\x1b", "1"));
+    finish();
+    EXPECT_EQ(onRouter("two_lines_"), "1");
 }
 
 TEST_F(Upload, ShowsHowFarItHasGotWithFilesBeyond32Bits) {

@@ -104,6 +104,13 @@ TEST_F(X11Clipboard, TakesFilesFromAnotherProgram) {
     EXPECT_EQ(paste(CF_HDROP), files);
 }
 
+TEST(X11Contents, AFileThatLiesElsewhereKeepsItsAddress) {
+    const std::string list = "# from the office\r\nsmb://nas/house%20plans/a.txt\r\nfile:///tmp/b%25\r\n"
+                             "file://elsewhere/c\r\nnonsense\r\n";
+    EXPECT_EQ(contentForms[4].decode(list), "smb://nas/house plans/a.txt\0/tmp/b%\0file://elsewhere/c\0"s);
+    EXPECT_EQ(contentForms[5].decode("copy\nsmb://nas/a"), "smb://nas/a\0"s);
+}
+
 TEST_F(X11Clipboard, GivesUpOnAProgramThatNeverAnswers) {
     OtherProgram other([] {
         User silent;
