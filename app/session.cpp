@@ -12,6 +12,7 @@
 #include "base/listeners.h"
 #include "base/log.h"
 #include "platform/codepage.h"
+#include "platform/endsignals.h"
 #include "platform/exchange.h"
 #include "platform/types.h"
 #include "ui/terminal/view.h"
@@ -57,6 +58,7 @@ public:
         window->addReference();
         getServiceManager()->addService(createExitService());
         getServiceManager()->initServices();
+        whenToldToEnd([] { PostMessageA(getMainWindow()->getHandle(), WM_CLOSE, 0, 0); });
         window->startConnection(router, user, password);
         return window;
     }
@@ -202,6 +204,7 @@ void MainWindow::updateTitle(IEvent*) {
 
 void MainWindow::shutDown() {
     if (phase == Phase::shuttingDown) return;
+    if (!isShown()) return destroy(); // the start isn't over, so there is nothing to save
     phase = Phase::shuttingDown;
     saveAllSettings();
     setVisible(false);

@@ -332,6 +332,17 @@ TEST_F(MainWindowTest, GoesAtOnceWhileTheRouterHasYetToHangUp) {
     PostQuitMessage(0); // for the end of the test
 }
 
+TEST_F(MainWindowTest, ASignalEndsItAsExitDoesAndTheNextOneAtOnce) {
+    for (const int number : {SIGTERM, SIGINT})
+        signal(number, SIG_DFL); // a test in the background ignores one
+    startUntilShown();
+    raise(SIGTERM);
+    EXPECT_EXIT(raise(SIGINT), testing::KilledBySignal(SIGINT), "") << "the loop may be stuck";
+    EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));
+    EXPECT_EQ(router.getAsked({13, 6}, CMD_SET).size(), 1u);
+    PostQuitMessage(0); // for the end of the test
+}
+
 // A host may keep the layout in a file of its own.
 TEST_F(MainWindowTest, TheOpenWindowsStayAmongTheSettingsWhenTheLinkIsLost) {
     startUntilShown();

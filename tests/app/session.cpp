@@ -129,6 +129,15 @@ TEST_F(SessionTest, TheRouterMayGoWhileTheUserWorks) {
     answerLastBox();
 }
 
+TEST_F(SessionTest, ASignalEndsTheStartToo) {
+    signal(SIGTERM, SIG_DFL);
+    router.dropNext(askForChallenge);
+    start();
+    ASSERT_TRUE(testdesk::waitUntil([&] { return !router.asked.empty(); }));
+    raise(SIGTERM);
+    EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));
+}
+
 // Answers without sense
 
 TEST_F(SessionTest, ARouterThatRefusesThePreferencesCanBeUsed) {

@@ -1,0 +1,41 @@
+#include "platform/endsignals.h"
+
+#include <poll.h>
+#include <signal.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdint>
+
+#include "platform/loop.h"
+
+static constexpr int endSignals[] = {SIGTERM, SIGINT};
+static int wakeUp = -1; // made before the first signal can come, and never closed
+
+// A signal may interrupt anything, also the memory allocator or the loop. So this does no more than two
+// system calls that are safe there.
+static void noteSignal(int) {
+    const int error = errno;
+    for (const int number : endSignals) signal(number, SIG_DFL);
+    const std::uint64_t one = 1;
+    [[maybe_unused]] const auto written = write(wakeUp, &one, sizeof one);
+    errno = error;
+}
+
+void whenToldToEnd(std::function<void()> callback) {
+    if (wakeUp < 0) wakeUp = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+    watchDescriptor(wakeUp, POLLIN, [callback = std::move(callback)](short) {
+        std::uint64_t count;
+        if (read(wakeUp, &count, sizeof count) > 0) callback();
+    });
+    for (const int number : endSignals) {
+        struct sigaction action {};
+        sigaction(number, nullptr, &action);
+        if (action.sa_handler == SIG_IGN) continue;
+        action = {};
+        action.sa_handler = noteSignal;
+        action.sa_flags = SA_RESTART;
+        sigaction(number, &action, nullptr);
+    }
+}
