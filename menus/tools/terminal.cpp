@@ -40,6 +40,7 @@ static constexpr char endOfInput = 4;                // Ctrl+D
 static constexpr unsigned acknowledgementDelay = 10; // milliseconds
 static constexpr unsigned pauseAfterFailure = 1000;  // milliseconds
 static constexpr unsigned largestPiece = 0x8000; // bytes of input in one message, which must stay below 64 KB
+static constexpr unsigned roomForOthers = 1 << 20; // bytes of the link's send buffer
 
 static string findIPAddress(const nv::message& parameters) {
     if (const unsigned ip = parameters.getU32(terminal::ipAddress)) return ip4ToString(&ip);
@@ -272,6 +273,9 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         return;
     }
     if (session == noID) return;
+    // A far machine may ask without end, and the link would break if its buffer were full of answers.
+    if (event->isReport() && (data.size() > largestPiece || getConnection()->getRoom() < roomForOthers))
+        return;
     // A long paste is refused unless it leaves a quarter of the link's free send buffer for other messages.
     if (data.size() > largestPiece && data.size() > getConnection()->getRoom() / 4 * 3)
         return showError("Kestrune Gradek Error", "Couldn't paste - the text is too long");

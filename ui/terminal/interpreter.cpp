@@ -38,6 +38,8 @@ Rect TerminalScreen::feed(const string& bytes) {
         touch(x, y, x + 1, y + 1);
         touch(cursor.x, cursor.y, cursor.x + 1, cursor.y + 1);
     }
+    if (const std::string answers = std::exchange(reports, {}); !answers.empty())
+        tell(outputListener, new TerminalDataEvent({answers.data(), unsigned(answers.size())}, true));
     if (std::exchange(changed, false)) tell(changeListener, createEvent());
     return dirty;
 }
@@ -133,9 +135,8 @@ void TerminalScreen::collect(unsigned char byte) {
     state = State::ground;
     string text;
     text.swap(sequence);
-    const Rect before = dirty;
-    const Rect nested = feed(text);
-    dirty = before.join(nested);
+    interpret(reinterpret_cast<const unsigned char*>(text.begin()),
+              reinterpret_cast<const unsigned char*>(text.end()));
 }
 
 void TerminalScreen::designate(char set, char final) {
@@ -173,7 +174,7 @@ void TerminalScreen::dispatchEscape(char final) {
     case 'O':
         return;
     case 'Z':
-        send("\033[?1;2c");
+        answer("\033[?1;2c");
         return;
     case 'c':
         reset();
@@ -233,7 +234,7 @@ void TerminalScreen::dispatchControlSequence(char final) {
         deleteCharacters(count);
         return;
     case 'c':
-        if (parameters.size() < 2 && parameter(0, 0) == 0) send("\033[?1;2c");
+        if (parameters.size() < 2 && parameter(0, 0) == 0) answer("\033[?1;2c");
         return;
     case 'h':
         setMode(true);
@@ -248,7 +249,7 @@ void TerminalScreen::dispatchControlSequence(char final) {
         if (sequence.find('?') == 0) {
             if (parameter(0, 0) == 6) reportPosition("?");
         } else if (parameter(0, 0) == 5) {
-            send("\033[0n");
+            answer("\033[0n");
         } else if (parameter(0, 0) == 6) {
             reportPosition("");
         }
@@ -264,7 +265,7 @@ void TerminalScreen::dispatchControlSequence(char final) {
 void TerminalScreen::reportPosition(const char* prefix) {
     char report[40];
     std::snprintf(report, sizeof report, "\033[%s%d;%dR", prefix, cursor.y + 1, cursor.x + 1);
-    send(report);
+    answer(report);
 }
 
 // Modes and colours

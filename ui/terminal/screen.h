@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "base/eventlistener.h"
 #include "base/string.h"
 #include "ui/terminal/grid.h"
@@ -12,11 +14,13 @@
 // What the terminal sends to the router: its own reports, and the user's keys.
 class TerminalDataEvent : public IEvent {
 public:
-    explicit TerminalDataEvent(const string& data) : data(data) {}
+    explicit TerminalDataEvent(const string& data, bool report = false) : data(data), report(report) {}
     virtual string getData() const { return data; }
+    virtual bool isReport() const { return report; }
 
 private:
     string data;
+    bool report;
 };
 
 struct CursorState {
@@ -64,6 +68,7 @@ private:
     void dispatchControlSequence(char final);
     void designate(char set, char final);
     void reportPosition(const char* prefix);
+    void answer(const char* report) { reports += report; }
     void setMode(bool set);
     void setPrivateMode(int mode, bool set);
     void selectRendition();
@@ -109,6 +114,7 @@ private:
     vector<int> parameters;
     Rect dirty;
     bool changed = false; // the change listener is to be told when this feed ends
+    std::string reports;  // the answers to this feed's questions, perhaps very many; they go when it ends
     unsigned movedUp = 0;
 
     Reference<EventListener> outputListener;

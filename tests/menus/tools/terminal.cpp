@@ -1,5 +1,6 @@
 #include "menus/tools/terminal.h"
 
+#include "api/connection/connection.h"
 #include "api/routing/showerror.h"
 #include "app/application.h"
 #include "tests/demo/client.h"
@@ -128,6 +129,25 @@ TEST_F(TerminalTest, RefusesAPasteThatWouldEndTheLink) {
     EXPECT_TRUE(hear(TERM_DATA).empty());
     EXPECT_EQ(linkState, 1);
     setErrorBox(nullptr);
+}
+
+TEST_F(TerminalTest, NoAnswersOfItsEndTheLink) {
+    TerminalView* view = open();
+    hear(0);
+    string questions;
+    for (int i = 0; i < 4000; ++i) questions += "\033Z";
+    view->feed(questions);
+    EXPECT_EQ(hear(TERM_DATA).size(), 1u);
+    for (int i = 0; i < 60; ++i) view->feed(questions); // while the router doesn't read
+    EXPECT_EQ(linkState, 1);
+
+    constexpr unsigned unusedChannel = 9, almostFull = 1 << 20;
+    const nv::bytes filling(100000, 0);
+    while (getConnection()->getRoom() > almostFull)
+        getConnection()->write(unusedChannel, filling.begin(), filling.size());
+    const unsigned room = getConnection()->getRoom();
+    view->feed("\033Z");
+    EXPECT_EQ(getConnection()->getRoom(), room);
 }
 
 TEST_F(TerminalTest, TellsItsSize) {

@@ -133,6 +133,17 @@ TEST(Terminal, AnswersReports) {
     }
 }
 
+TEST(Terminal, AnswersAllThatOneOutputAsksAtOnce) {
+    const auto screen = makeScreen(80, 24);
+    std::vector<string> sent;
+    screen->setOutputListener(bindFunction(
+        [&](IEvent* event) { sent.push_back(dynamic_cast<TerminalDataEvent*>(event)->getData()); }));
+    const std::string tooLong = "\033[" + std::string(200, '1');
+    screen->feed(("\033Z" + tooLong + "\033[5n" + tooLong + "\r\033[6n").c_str());
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_TRUE(std::string(sent[0]).starts_with("\033[?1;2c\033[0n\033[")) << sent[0];
+}
+
 TEST(Terminal, ColoursText) {
     const auto screen = makeScreen(80, 24);
     screen->feed("\033[1;31;44;7ma\033[21;4;27mb\033[39;49mc\033[md");
