@@ -4,6 +4,7 @@
 #include "app/launcher/launcher.h"
 #include "base/predicate.h"
 #include "gen/service/cservice.h"
+#include "gen/type/cdoit.h"
 #include "gen/type/ctype.h"
 #include "ui/objwin/objectpanewindow.h"
 #include "ui/tablepane/itablewindow.h"
@@ -32,6 +33,12 @@ private:
 vector<Reference<CTypeService>>& declaredServices() {
     static auto& services = *new vector<Reference<CTypeService>>;
     return services;
+}
+
+// Whether the type has no window: opening it asks the user at once whether to do something.
+bool isCommandOnly(CType* type) {
+    const auto* doit = dynamic_cast<CDoit*>(type);
+    return doit && doit->slots.empty();
 }
 
 bool isSameText(const char* a, const char* b) { return a && b ? std::strcmp(a, b) == 0 : a == b; }
@@ -109,11 +116,16 @@ void CTypeService::start() {
     if (startHook) startHook();
 }
 
+// A saved layout, which others may have written, can ask for any name. It must get windows only.
 IWindowProducer* CTypeService::getProducer(const string& name) {
     if (disabled) return nullptr; // its saved windows go to the service that replaces it
-    if (name == key) return this;
-    for (IWindowProducer* producer : producers)
-        if (producer && producer->getSubtype() == name) return producer;
+    if (name == key) {
+        const auto first = std::ranges::find_if(types, [](CType* type) { return type->typeName; });
+        return first != types.end() && isCommandOnly(*first) ? nullptr : this;
+    }
+    for (unsigned i = 0; i < producers.size(); ++i)
+        if (producers[i] && producers[i]->getSubtype() == name && !isCommandOnly(types[i]))
+            return producers[i];
     return nullptr;
 }
 

@@ -1,5 +1,6 @@
 #include "api/services.h"
 #include "tests/menus/menutest.h"
+#include "wtk/persist/settings.h"
 
 namespace {
 
@@ -27,6 +28,31 @@ TEST_F(Registration, WhatABoardLacksIsNotOffered) {
     becomeX86();
     const Texts entries = split(launcher());
     for (const char* entry : {"Switch", "Nestivo"}) EXPECT_FALSE(std::ranges::count(entries, entry)) << entry;
+}
+
+// Others may have written the layout that the router keeps.
+TEST_F(Registration, ALayoutRestoresWindowsOnly) {
+    declareMenus();
+    vector<unsigned> saved;
+    const auto save = [&](const string& name) {
+        unsigned id;
+        IMessage* record = getSettings(noSettings, &id, 0x1000);
+        record->set("type", "srvc");
+        record->set("subtype", name);
+        saved.push_back(id);
+    };
+    save("exit");
+    for (IService* service : getServiceManager()->getServices()) save(service->getName());
+    getSettings(0, nullptr, 0)->set("open", packArray32(saved));
+    nv::message preferences;
+    saveSettings(*preferences.rawArrayRef(1));
+    router.answerNext(CMD_GET, preferences);
+    const auto come = [this] {
+        logIn();
+        std::cerr << frames().size() << " windows, box <" << box() << ">";
+        _exit(getMainWindow()->isShown() ? 9 : 1); // an entry that ends the client gives 0
+    };
+    EXPECT_EXIT(come(), testing::ExitedWithCode(9), "^6[0-9] windows, box <>$");
 }
 
 } // namespace
