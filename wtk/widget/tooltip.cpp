@@ -10,6 +10,13 @@
 
 // The window
 
+// A long text may need more than the screen has, so its end is cut.
+static Rect fitOnScreen(IWindow* tooltip, const Point& corner) {
+    Rect place(corner, tooltip->computeSize(IWindow::preferredSize, IWindow::preferredSize));
+    fitWindowInTheRect(place, {0, 0}, getWorkArea(Rect(corner, Point(1, 1))));
+    return place;
+}
+
 Tooltip::Tooltip() { setVisible(false); }
 
 Tooltip* createTooltip(const string& text) {
@@ -25,8 +32,9 @@ void Tooltip::addLines(const string& text) {
         start = end + 1;
     }
     if (text.empty() || !isRealized()) return;
-    const Point size = computeSize(preferredSize, preferredSize);
-    SetWindowPos(getHandle(), HWND_TOP, 0, 0, size.x, size.y, SWP_NOMOVE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
+    const Rect place = fitOnScreen(this, getBounds().corner());
+    SetWindowPos(getHandle(), HWND_TOP, place.left, place.top, place.width(), place.height(),
+                 SWP_NOACTIVATE | SWP_SHOWWINDOW);
     invalidate(false);
 }
 
@@ -116,9 +124,7 @@ void Tracker::show() {
     if (!shown) return;
 
     const bool overText = GetCursor() == HCURSOR(getSystemCursor(IDC_IBEAM)->getHandle());
-    const Point size = shown->computeSize(IWindow::preferredSize, IWindow::preferredSize);
-    Rect place(mouse + (overText ? Point(-1, 4) : Point(3, 16)), size);
-    fitWindowInMonitor(place, size);
+    const Rect place = fitOnScreen(shown, mouse + (overText ? Point(-1, 4) : Point(3, 16)));
     shownPosition = mouse;
     shown->setBounds(nullptr, place, 0);
     owner->add(shown);

@@ -112,4 +112,18 @@ TEST_F(TooltipTest, HasALineForEachLineFeedAndStaysOnTheScreen) {
     EXPECT_EQ(shown->getBounds().bottom, 768);
 }
 
+TEST_F(TooltipTest, ShowsAsMuchAsTheScreenHolds) {
+    string text;
+    for (int line = 0; line < 100; ++line) text += string(500, 'W') + "\n";
+    host->setBounds(nullptr, {0, 0, 1024, 768}, 0);
+    add(host, text, {0, 0, 1024, 768});
+    testdesk::moveMouse(500, 300);
+    testdesk::advance(1000);
+    IWindow* shown = tooltipAt(510, 330);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->getBounds(), Rect(0, 0, 1024, 768));
+    castTo<Tooltip>(shown)->addLines(text);
+    EXPECT_EQ(shown->getBounds(), Rect(0, 0, 1024, 768));
+}
+
 } // namespace
