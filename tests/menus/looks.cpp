@@ -22,6 +22,22 @@ TEST_F(FirstSight, QuickSetsButtonsAreWithinTheFirstMainWindow) {
     EXPECT_LE(front()->getBounds().right, front()->getParent()->getClientAreaBounds().right);
 }
 
+// A variable of the router, or the name of a device on the network, can have any length.
+TEST_F(FirstSight, NoTextMakesAFormWiderThanTheDesktop) {
+    Section& variables = *router.objects.find({48, 8}, false);
+    router.set(variables, variables.ids()[0], sample::Text{0xfe0010}(string(200, 'W')));
+    open("System", "Scripts");
+    turnTo("Environment");
+    openRow(0);
+    const int desktop = front()->getParent()->getClientAreaBounds().width();
+    EXPECT_EQ(front()->getBounds().width(), desktop);
+    EXPECT_GE(front()->getBounds().left, 0);
+    IWindow* ok = find("OK");
+    EXPECT_LT(ok->toScreen({0, 0}).x + ok->getBounds().width(), front()->toScreen({0, 0}).x + desktop);
+    wait(2000); // the list is told anew
+    EXPECT_EQ(front()->getBounds().width(), desktop);
+}
+
 TEST_F(FirstSight, GraphingHasRoomForItsTabsAndItsCurves) {
     open("Tools", "Graphing");
     int titles = 0;

@@ -103,8 +103,8 @@ void MDIDesktop::cyclePanes(bool forward) {
 // Places and painting
 
 Point MDIDesktop::computeSize(int width, int height) {
-    return {std::max(100, width == preferredSize ? 600 : width),
-            std::max(100, height == preferredSize ? 450 : height)};
+    return {std::max(smallestSide, width == preferredSize ? 600 : width),
+            std::max(smallestSide, height == preferredSize ? 450 : height)};
 }
 
 void MDIDesktop::layout() {

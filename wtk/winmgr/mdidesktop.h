@@ -9,6 +9,7 @@ class MDIPane;
 class MDIDesktop : public IWindow {
 public:
     static constexpr unsigned castId = 106;
+    static constexpr int smallestSide = 100;
 
     MDIDesktop();
     ~MDIDesktop() override;

@@ -94,7 +94,15 @@ void MDIPane::layout() {
 Point MDIPane::computeSize(int width, int height) {
     const Point around(border.left + border.right, border.top + border.bottom + getCaptionHeight());
     const Point size = content->computeSize(inside(width, around.x), inside(height, around.y));
-    return smaller(size + around, {largest, largest});
+    return smaller(size + around, {getMostWidth(width), largest});
+}
+
+// A form that shows a long text from outside would ask for more than the desktop has, and its buttons would
+// be out of reach. Only the user may make a frame wider than the desktop.
+int MDIPane::getMostWidth(int offered) {
+    const int room = castTo<MDIDesktop>(getParent()) ? getParent()->getClientAreaBounds().width() : 0;
+    const bool isLaidOut = room >= MDIDesktop::smallestSide;
+    return offered == largest || !isLaidOut ? largest : std::max(room, offered);
 }
 
 void MDIPane::doRelayout() {

@@ -65,6 +65,7 @@ private:
 
     Caption getCaption();
     int getCaptionHeight();
+    int getMostWidth(int offered);
     Point hitTestBorder(const Point& point); // on each axis -1: left or top edge, 1: right or bottom, 0: none
     void relayoutNow(IEvent*);
     void makeRoomAfterGrowing(const Rect& before);

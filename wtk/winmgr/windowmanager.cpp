@@ -294,7 +294,8 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     opened.persistent = getPersistent(window);
     windows.push_back(opened);
     window->setBounds(nullptr, place, 0);
-    if (auto* frame = record ? castTo<MDIPane>(window) : nullptr) frame->stayWhole();
+    const bool isCut = place.width() == hooks->getDesktopArea().width(); // the desktop may become wider
+    if (auto* frame = record || isCut ? castTo<MDIPane>(window) : nullptr) frame->stayWhole();
     window->maximize(settings && readMaximized(settings));
     if (settings && opened.persistent) opened.persistent->load(settings);
     window->setVisible(true);
