@@ -119,7 +119,7 @@ void ComboBox::follow(IEnumEvent::EventType type, unsigned changed, bool more) {
         followWidths(type, changed);
         if (!edit && (type == IEnumEvent::Settled || changed == value)) showName(getName());
     }
-    if (list) list->reloadSoon();
+    if (list) type == IEnumEvent::Changed ? list->valueChanged(changed) : list->reloadSoon();
 }
 
 void ComboBox::followWidths(IEnumEvent::EventType type, unsigned changed) {
@@ -278,7 +278,9 @@ void ComboBox::placeList() {
     const Rect work = getWorkArea({above, area.size()});
     const Point size = list->computeSize(area.width(), std::max(above.y - work.top, work.bottom - below.y));
     const bool fits = below.y + size.y <= work.bottom;
-    list->setBounds(nullptr, {fits ? below : above - Point(0, size.y), size}, 0);
+    Rect place(fits ? below : above - Point(0, size.y), size);
+    fitWindowInTheRect(place, {0, 0}, work);
+    list->setBounds(nullptr, place, 0);
 }
 
 void ComboBox::paint(IDC* dc) {

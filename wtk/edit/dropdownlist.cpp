@@ -122,6 +122,14 @@ void DropDownList::reloadSoon() {
     if (!std::exchange(stale, true)) postMessage(reloadMessage, 0, 0);
 }
 
+void DropDownList::valueChanged(unsigned value) {
+    const auto known = names.find(value);
+    if (known == names.end() || !(known->value == getChoiceName(choices, value)))
+        reloadSoon();
+    else
+        invalidate(false); // its look or its explanation may be new
+}
+
 bool DropDownList::onMsg(unsigned message, unsigned, long, long*) {
     if (message != reloadMessage) return false;
     if (stale) reload();
@@ -132,6 +140,8 @@ bool DropDownList::onMsg(unsigned message, unsigned, long, long*) {
 void DropDownList::reload() {
     stale = false;
     const vector<unsigned> before = std::exchange(values, getChoices(choices, sorted));
+    names.clear();
+    for (const unsigned value : values) names.insertUnique(value, getChoiceName(choices, value));
     unsigned index = findChoice(values, selected);
     if (index == noChoice) index = findChoice(before, selected);
     if (isRealized() && values.size() != before.size()) updateRange();

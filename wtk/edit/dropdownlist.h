@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/ienum.h"
+#include "base/map.h"
 #include "wtk/widget/scrollbar.h"
 
 class ComboBox;
@@ -16,6 +17,7 @@ public:
     void showSelected(); // scrolls to the selected row
     void reload();       // if the selected value is gone, selects the value that is now in its row
     void reloadSoon();   // one reload for a burst of changes, before the next input or paint
+    void valueChanged(unsigned value); // reloads only for a new name: an interface changes with each packet
 
     void realize(IWindow* parent) override;
     bool isTopWindow() override { return true; }
@@ -47,6 +49,7 @@ private:
     const Reference<ScrollBar> scrollBar; // its value is the first row to be seen
     const int rowHeight;
     vector<unsigned> values;
+    map<unsigned, string> names; // by value, as they were read
     unsigned selected;
     bool stale = false; // `values` is out of date, and a message to reload is posted
     int wheelRest = 0;  // wheel distance that doesn't add up to a notch yet

@@ -170,7 +170,7 @@ bool ScrollBar::onLButtonUp(int, const Point& point) {
 
 void ScrollBar::drag() {
     const std::int64_t room = getLength() - 2 * thickness - getThumb().length();
-    if (!room) return;
+    if (room <= 0) return;
     const std::int64_t offset = getMousePosition() - grabOffset - thickness;
     const std::int64_t wanted = (offset * last + room / 2) / room;
     send(ScrollEvent::thumbMoved, int(std::max<std::int64_t>(minimum, std::min<std::int64_t>(last, wanted))));

@@ -289,6 +289,33 @@ TEST_F(ComboBoxTest, AnOpenListReadsItsNamesOnceForABurstOfChanges) {
     }
 }
 
+TEST_F(ComboBoxTest, AnOpenListReadsItsNamesOnlyWhenOneHasChanged) {
+    showCombo();
+    clickAt({50, 20});
+    names->listings = 0;
+    const auto tellChange = [&](unsigned value) {
+        names->listeners.tell(createEnumEvent(IEnumEvent::Changed, value));
+        testdesk::settle();
+    };
+    for (unsigned value = 1; value <= 5; ++value) tellChange(value);
+    EXPECT_EQ(names->listings, 0);
+    names->named[3].second = "jump far";
+    tellChange(4);
+    EXPECT_EQ(names->listings, 1);
+    tellChange(4);
+    EXPECT_EQ(names->listings, 1);
+}
+
+TEST_F(ComboBoxTest, TheListStaysOnTheScreen) {
+    host->setBounds(nullptr, {0, 0, 1024, 768}, 0);
+    combo = createComboBox(names, false);
+    show(combo, {900, 10, 1020, 29});
+    clickAt({950, 20});
+    IWindow* list = IWindow::findWindowAt({950, 50});
+    ASSERT_NE(list, host.get());
+    EXPECT_EQ(list->getBounds().right, 1024);
+}
+
 TEST_F(ComboBoxTest, TheListOpensWhereThereIsRoom) {
     host->setBounds(nullptr, {0, 0, 1024, 768}, 0);
     showCombo(false, 740);

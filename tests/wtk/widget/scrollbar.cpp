@@ -111,6 +111,26 @@ TEST_F(ScrollBarTest, KeepsTheThumbInsideWhateverTheRange) {
     }
 }
 
+TEST_F(ScrollBarTest, AVeryShortOneNeverRunsBackwards) {
+    for (const int length : {34, 40, 46, 50}) {
+        bar = show(createScrollBar(true), {0, 0, 17, length});
+        bar->setRange(0, 99, 10, false);
+        bar->addListener(bindFunction([this](IEvent* event) {
+            auto* scroll = dynamic_cast<ScrollEvent*>(event);
+            if (scroll->getCode() == ScrollEvent::thumbMoved) sent.push_back({0, scroll->getValue()});
+        }));
+        testdesk::moveMouse(8, length / 2);
+        testdesk::press();
+        testdesk::moveMouse(8, length / 2 + 20);
+        const Sent down = take();
+        testdesk::moveMouse(8, length / 2 - 20);
+        const Sent up = take();
+        testdesk::release();
+        EXPECT_TRUE(down.empty() || up.empty() || down[0].second >= up[0].second) << length;
+        bar->destroy();
+    }
+}
+
 TEST_F(ScrollBarTest, HidesWhenThereIsNothingToScroll) {
     showBar(true);
     bar->setValue(95);
