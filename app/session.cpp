@@ -1,4 +1,6 @@
 // How the client connects, logs in, starts and ends.
+#include <algorithm>
+
 #include "api/connection/connection.h"
 #include "api/login/login.h"
 #include "api/object/savechange.h"
@@ -43,6 +45,14 @@ static void logIn(const string& user, const string& password, EventListener* lis
     getLogin()->login(ownUser, ownPassword, bindFunction(answered));
 }
 
+// The router chooses much of the title, and control characters could deceive whoever lists the windows.
+static string fitForTitle(const string& text) {
+    string title = text.substr(0, longestTitle);
+    const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '\x7F'; };
+    std::replace_if(title.begin(), title.end(), isControl, ' ');
+    return title;
+}
+
 namespace {
 
 class AppObject : public IAppHooks {
@@ -53,13 +63,12 @@ public:
     IWindow* start() override {
         OleInitialize(nullptr);
         showErrorsInBoxes();
-        const string title = toCodePage(user) + "@" + router + " - Gradek";
-        auto* window = new MainWindow(title.substr(0, longestTitle));
+        auto* window = new MainWindow(fitForTitle(toCodePage(user) + "@" + router + " - Gradek"));
         window->addReference();
         getServiceManager()->addService(createExitService());
         getServiceManager()->initServices();
         whenToldToEnd([] { PostMessageA(getMainWindow()->getHandle(), WM_CLOSE, 0, 0); });
-        window->startConnection(router, user, password);
+        window->startConnection(router, user, std::exchange(password, {}));
         return window;
     }
     bool filterMessage(const MSG& message) override {
@@ -67,7 +76,8 @@ public:
     }
 
 private:
-    const string router, user, password;
+    const string router, user;
+    string password; // until the login has it
 };
 
 } // namespace
@@ -196,7 +206,7 @@ void MainWindow::updateTitle(IEvent*) {
         if (!daughter.empty()) title += "+" + daughter;
     }
     if (!router.architecture.empty()) title += " (" + router.architecture + ")";
-    setText(title);
+    setText(fitForTitle(title));
 }
 
 // The end: the user sees the window go at once. The process ends when the router has got all that it is to

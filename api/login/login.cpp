@@ -76,7 +76,7 @@ void Login::onLoginReply(IMessageEvent* event) {
     if (isError(reply)) {
         logMessage(reply);
         cout << "ERROR: while logging in" << endl;
-        return tell(resultListener, new LoginEvent(false));
+        return tell(std::exchange(resultListener, nullptr), new LoginEvent(false));
     }
     policy = reply.getU32(policyField);
     defaultConfiguration = reply.getBool(defaultConfigurationField);
@@ -98,7 +98,7 @@ void Login::onLoginReply(IMessageEvent* event) {
 void Login::onCapsReply(IMessageEvent* event) {
     qsCaps = event->getMessage().getU32(capsField);
     cout << "got qs caps=" << qsCaps << endl;
-    tell(resultListener, new LoginEvent(true));
+    tell(std::exchange(resultListener, nullptr), new LoginEvent(true));
 }
 
 // Preferences

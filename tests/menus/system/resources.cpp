@@ -41,6 +41,9 @@ TEST_F(RouterItself, TheTitleNamesTheRouterAsFarAsItIsKnown) {
     takeRequests();
     wait(3000);
     EXPECT_EQ(takeRequests(), "") << "a board never changes";
+
+    change(identityPath, identity(string("Two\nlines\x1b") + string(100, 'x')));
+    EXPECT_EQ(mainTitle(), "admin@127.0.0.1 (Two lines " + Text(52, 'x'));
 }
 
 TEST_F(RouterItself, TheUptimeGoesOnWithoutTheRouter) {
