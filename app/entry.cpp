@@ -5,6 +5,7 @@
 #include "app/crashreporter.h"
 #include "base/client.h"
 #include "base/reference.h"
+#include "platform/crash.h"
 #include "wtk/drawing/drawingobjects.h"
 
 static const char* const* runOptions = nullptr; // the host's array: names and values in turn
@@ -16,6 +17,7 @@ string getRunOption(const string& name) {
 }
 
 void run(void* stackTop, const char* router, const char* user, const char* password) {
+    forbidCoreFiles();
     installCrashHandler(stackTop);
     runConstructors();
     const Reference<IAppHooks> application = createApplication(router, user, password);

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <initializer_list>
 #include <link.h>
+#include <sys/prctl.h>
 #include <sys/uio.h>
 #include <ucontext.h>
 #include <unistd.h>
@@ -76,6 +77,8 @@ void catchCrashes(void (*handler)(const Crash& crash)) {
     sigfillset(&action.sa_mask); // a fault in the handler ends the process at once
     for (int number : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(number, &action, nullptr);
 }
+
+void forbidCoreFiles() { prctl(PR_SET_DUMPABLE, 0); }
 
 std::size_t readMemory(std::uint64_t address, void* copy, std::size_t size) {
     const iovec to{copy, size}, from{reinterpret_cast<void*>(address), size};

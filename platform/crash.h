@@ -35,6 +35,9 @@ constexpr DWORD EXCEPTION_DATATYPE_MISALIGNMENT = 0x80000002, EXCEPTION_ACCESS_V
 
 void catchCrashes(void (*handler)(const Crash& crash));
 
+// Has the system write no core file of this process, since it would show the login's password.
+void forbidCoreFiles();
+
 // Copies up to `size` bytes from an address that may be invalid. Returns how many bytes could be read.
 std::size_t readMemory(std::uint64_t address, void* copy, std::size_t size);
 

@@ -1,6 +1,7 @@
 #include "app/entry.h"
 
 #include <gtest/gtest.h>
+#include <sys/prctl.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -39,6 +40,12 @@ TEST(Library, StartsAllAddonsInOrderBeforeAnythingElse) {
     EXPECT_TRUE(hasAddon("kestrun"));
     EXPECT_TRUE(hasAddon("example"));
     EXPECT_FALSE(hasAddon("Example"));
+}
+
+TEST(Library, LeavesNoPasswordInACoreFile) {
+    registerCtor([] { std::exit(prctl(PR_GET_DUMPABLE)); }, nullptr);
+    EXPECT_EXIT(run(__builtin_frame_address(0), "127.0.0.1", "admin", "secret"), testing::ExitedWithCode(0),
+                "");
 }
 
 TEST(Library, HandsTheHostsOptionsOver) {
