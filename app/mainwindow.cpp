@@ -4,6 +4,7 @@
 
 #include "api/login/login.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "app/application.h"
 #include "app/dashboard/dashboard.h"
@@ -15,6 +16,7 @@
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/separator.h"
 #include "wtk/window/panes.h"
+#include "wtk/window/timer.h"
 #include "wtk/winmgr/mdidesktop.h"
 
 static constexpr int separatorButton = 3, safeModeButton = 4;
@@ -169,10 +171,12 @@ void MainWindow::activateWindow(IWindow* window) {
 // Safe mode
 
 void MainWindow::onSafeMode(IEvent*) {
+    constexpr unsigned longestWait = 60000; // milliseconds
+    removeTimer(safeModeTimeout, nullptr);
     if (toolbar->isButtonDown(safeModeButton)) {
-        nv::message request;
-        getGlobalHandler()->request(enterSafeModeCommand, safeModePath, request,
-                                    bindCounted(this, &MainWindow::onSafeModeReply), 0);
+        addTimer(longestWait, safeModeTimeout, nullptr, false);
+        requestInTurn(enterSafeModeCommand, safeModePath, {},
+                      bindCounted(this, &MainWindow::onSafeModeReply));
     } else if (safeModeSession != noID) {
         leaveSafeMode(std::exchange(safeModeSession, noID));
     }
@@ -184,6 +188,7 @@ void MainWindow::onSafeModeReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     if (isError(reply)) {
         if (safeModeSession != noID) return; // an earlier click has already got safe mode
+        removeTimer(safeModeTimeout, nullptr);
         toolbar->setButtonDown(safeModeButton, false);
         showError("Could not enable Safe Mode", reply);
         return;
@@ -196,8 +201,21 @@ void MainWindow::onSafeModeReply(IMessageEvent* event) {
         leaveSafeMode(session);
 }
 
+// A button that is down would promise what nobody has granted.
+void MainWindow::onSafeModeSilence(IEvent*) {
+    if (safeModeSession != noID) return;
+    toolbar->setButtonDown(safeModeButton, false);
+    showError("Could not enable Safe Mode", makeError(ERROR_TIMEOUT));
+}
+
+// This is never dropped with a refused save: at the end of the session the router would take back all that
+// the user has changed since he had entered safe mode.
 void MainWindow::leaveSafeMode(unsigned session) {
     nv::message request;
     request.setU32(STD_ID, session);
-    getGlobalHandler()->send(leaveSafeModeCommand, safeModePath, request);
+    const auto onReply = [request](const nv::message& reply) {
+        nv::message again = request;
+        if (isError(reply)) getGlobalHandler()->send(leaveSafeModeCommand, safeModePath, again);
+    };
+    requestInTurn(leaveSafeModeCommand, safeModePath, request, bindReply(onReply));
 }

@@ -83,6 +83,7 @@ private:
     // Safe mode: the router takes back all changes if the client disconnects without leaving safe mode
     void onSafeMode(IEvent*);
     void onSafeModeReply(IMessageEvent* event);
+    void onSafeModeSilence(IEvent*);
     void leaveSafeMode(unsigned session);
 
     void updateTitle(IEvent*);
@@ -103,6 +104,7 @@ private:
     unsigned shutDownAt = 0;
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: not in safe mode
+    const Reference<EventListener> safeModeTimeout = bindMember(this, &MainWindow::onSafeModeSilence);
 };
 
 Toolbar* getMainToolbar(); // buttons 1 and 2 are "Undo" and "Redo", 4 is "Safe Mode"

@@ -3,8 +3,8 @@
 
 #include "api/connection/connection.h"
 #include "api/login/login.h"
-#include "api/object/savechange.h"
 #include "api/owners/runs.h"
+#include "api/routing/inturn.h"
 #include "api/services.h"
 #include "app/application.h"
 #include "app/errorbox.h"
@@ -223,9 +223,10 @@ void MainWindow::shutDown() {
     finishSaves(nullptr);
 }
 
-// A save may wait until its object has been fetched.
+// What the user has asked for may have yet to be sent, and the router may refuse it.
 void MainWindow::finishSaves(IEvent*) {
-    if (hasWaitingSaves() && GetTickCount() - shutDownAt < longestFarewell)
+    const bool isPatient = GetTickCount() - shutDownAt < longestFarewell;
+    if ((hasUnfinishedDeeds() && isPatient) || isErrorShown())
         addTimer(savesPeriod, savesListener, nullptr, false);
     else
         getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
@@ -236,6 +237,7 @@ void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {});
 void MainWindow::onDestroyed(IEvent*) {
     phase = Phase::shuttingDown;
     removeTimer(savesListener, nullptr);
+    removeTimer(safeModeTimeout, nullptr);
     if (connected) getConnection()->close(false, {}); // replies still on their way would find no window
     stopApp(getActiveApp());
 }

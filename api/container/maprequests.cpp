@@ -76,9 +76,9 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         if (id != noID && refetchAfterSave) refresh(object, 0);
     }
     applyHeldBack();
-    if (isUnwanted) remove(object, remover);
     const bool isOver = isUnwanted || !object->hasID(); // a save would add the object again
     tellWaiting(object, isOver ? makeError(ERROR_UNKNOWNID) : nv::message());
+    if (isUnwanted) remove(object, remover); // last, or it would wait behind a save that is dropped
 }
 
 // Gives the added object its id and its row. If the answer comes so late that nothing was held back for it,
@@ -218,7 +218,8 @@ void ObjectMap::tellWaiting(IObject* object, const nv::message& reply) {
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
-    if (pendingAdds.count(object)) pendingRemovals[object] = done; // waits for the add's reply with the id
+    if (pendingAdds.count(object) || isBeingAdded(object))
+        pendingRemovals[object] = done; // waits for the add's reply with the id
     if (!object->hasID() || command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
@@ -241,6 +242,7 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
     if (!hasRow && !filters.empty()) announce(Settled, nullptr); // the count of all objects is shown too
     endID(object);
     tellWaiting(object, {}); // what was to be saved goes with it
+    refuseUnsentSaves(object, {});
 }
 
 void ObjectMap::fetchObject(IObject* object, unsigned details, bool makesUp) {

@@ -126,6 +126,7 @@ void ObjectMap::drop(IObject* object, bool more) {
     if (hasRow) erase(object->getID(), object);
     deliver(Removed, object, more, hasRow ? everybody : listenersOfObject);
     if (!waiting.empty()) tellWaiting(object, makeError(ERROR_UNKNOWNID));
+    refuseUnsentSaves(object, makeError(ERROR_UNKNOWNID));
     endID(object);
 }
 

@@ -8,6 +8,7 @@
 #include "api/container/policies.h"
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "base/ienum.h"
 #include "base/map.h"
@@ -192,7 +193,13 @@ protected:
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
         EventListener* const listener = bindReply(onReply);
-        sendRequest(request, message, changes ? CommandOnRows::join(listener) : listener);
+        if (request != removeOne && request != moveOne)
+            return sendRequest(request, message, changes ? CommandOnRows::join(listener) : listener);
+        const auto sendNow = [=, self = Reference<ObjectMap>(this)](EventListener* answered) {
+            nv::message sent = message;
+            self->sendRequest(request, sent, answered);
+        };
+        sendInTurn(Deed::change, sendNow, CommandOnRows::join(listener));
     }
     void onFailed(const char* whatFailed, const nv::message& reply, IObject* object, EventListener* done);
 

@@ -7,6 +7,7 @@
 #include "api/message/message.h"
 #include "api/object/iobject.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
 #include "base/contains.h"
@@ -29,12 +30,13 @@ public:
     void note(IRecordCopy* before, const void* form);
     void save(EventListener* done);
     EventListener* addSent(IRecordCopy* before);
+    void end();
     bool unpackNews(const nv::message& news);
     string getToldName();
-    bool isWaiting() const { return next; }
+    void onGone(const nv::message& reason) { unsent.empty() ? void() : refuseUnsent(reason); }
     bool isAdding() const {
-        return (next && next->isAdd) ||
-               std::ranges::any_of(unanswered, [](const Reference<Save>& save) { return save->isAdd; });
+        const auto isAdd = [](const Reference<Save>& save) { return save->isAdd; };
+        return std::ranges::any_of(unsent, isAdd) || std::ranges::any_of(unanswered, isAdd);
     }
     // Call this every few seconds. When something has waited for too long, gives up everything, and answers
     // the object's name.
@@ -46,12 +48,18 @@ private:
         const void* form; // whose edits it holds, or null; only compared
         Reference<IRecordCopy> before, after;
         vector<unsigned> fields; // their numbers in the copies
+        bool isSent = false;
     };
     struct Save : IBase {
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
         vector<Reference<EventListener>> done;
+        Reference<Turn> turn; // null: its sender sees to that
+
+        bool carries(const Change& change) const {
+            return change.number >= firstChange && change.number <= lastChange;
+        }
 
         void tellAll(IEvent* event) {
             const Reference<IEvent> kept = event;
@@ -64,16 +72,19 @@ private:
     };
 
     void lift();
-    void lay();
+    void lay(unsigned last = ~0u);
     void accept(const Save& save);
     void forgetSame(unsigned field);
-    unsigned getLastPending() const { return unanswered.empty() ? 0 : unanswered.back()->lastChange; }
-    void undo(unsigned first, unsigned last); // these two changes and all between them
+    bool isUnanswered(const Change& change) const {
+        return std::ranges::any_of(unanswered, [&](const auto& save) { return save->carries(change); });
+    }
     void send();
+    void sendNext();
     EventListener* expectAnswer(Save* save);
     bool mustWait();
     void onAwaited(const nv::message& reply, bool wasNew);
-    void refuseNext();
+    void refuseUnsent();
+    void refuseUnsent(const nv::message& reason);
     void undoRefused();
     void onAnswer(Save* save, IEvent* outcome);
     void leaveIfDone();
@@ -83,10 +94,11 @@ private:
 
     const Reference<IObject> object;
     vector<Change> changes; // the oldest first
-    unsigned lastNumber = 0, lastSent = 0;
-    Reference<Save> next;       // not sent yet
-    const Wait* wait = nullptr; // what keeps `next`, or null; the owner holds it, and it holds this
-    vector<Reference<Save>> unanswered;
+    unsigned laid = 0;      // so many of them are in the object
+    unsigned lastNumber = 0;
+    vector<Reference<Save>> unsent, unanswered; // the oldest first
+    const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
+    Reference<Changes> keptByTurn;   // this, while nothing but its turn keeps the first unsent one
     Reference<IRecordCopy> sections; // any copy: to announce them
     string name;                     // of an object that the router had when it was last changed
 };
@@ -134,6 +146,9 @@ void leave(IObject* object, Changes* changes) {
 
 Changes::~Changes() {
     leave(object, this);
+    for (const auto* saves : {&unsent, &unanswered})
+        for (auto& save : *saves)
+            if (save->turn) save->turn->end(false);
     lift();
 }
 
@@ -150,17 +165,22 @@ void Changes::note(IRecordCopy* before, const void* form) {
     };
     for (unsigned field = 0; field < before->getFieldCount(); ++field)
         if (before->differs(field, object) || isEdited(field)) change.fields.push_back(field);
-    if (!change.fields.empty()) changes.push_back(change);
+    if (change.fields.empty()) return;
+    changes.push_back(change);
+    laid = changes.size();
 }
 
+// An unsent save takes further changes along, unless the user has asked for something else since.
 void Changes::save(EventListener* done) {
     const Reference<Changes> self = this;
     enter(object, this);
-    if (!next) {
-        next = new Save;
-        next->isAdd = isNew();
+    if (unsent.empty() || !unsent.back()->turn->isLast()) {
+        unsent.push_back(new Save);
+        unsent.back()->isAdd = isNew();
+        unsent.back()->turn = new Turn(Deed::save, [this](Turn*) { send(); });
     }
-    next->done.push_back(done);
+    unsent.back()->lastChange = lastNumber;
+    unsent.back()->done.push_back(done);
     send();
 }
 
@@ -168,21 +188,33 @@ EventListener* Changes::addSent(IRecordCopy* before) {
     Save* const save = new Save;
     save->firstChange = lastNumber + 1;
     note(before, nullptr);
+    save->lastChange = lastNumber;
     return expectAnswer(save);
 }
 
-// These two take the changes out of the object, and put them back in.
+void Changes::end() {
+    const Reference<Changes> self = this;
+    wait = nullptr;
+    while (!unsent.empty()) sendNext();
+    keptByTurn = nullptr;
+    changes.clear();
+    laid = 0;
+}
+
+// These two take the changes out of the object, and put them back in, up to that number.
 void Changes::lift() {
-    for (unsigned i = changes.size(); i-- > 0;)
+    for (unsigned i = std::exchange(laid, 0); i-- > 0;)
         for (unsigned field : changes[i].fields) changes[i].before->putBack(field, object);
 }
 
-void Changes::lay() {
-    for (Change& change : changes)
+void Changes::lay(unsigned last) {
+    for (; laid < changes.size() && changes[laid].number <= last; ++laid) {
+        Change& change = changes[laid];
         for (unsigned field : change.fields) {
             change.before->take(field, object);
             change.after->putBack(field, object);
         }
+    }
 }
 
 bool Changes::unpackNews(const nv::message& news) {
@@ -191,7 +223,7 @@ bool Changes::unpackNews(const nv::message& news) {
     bool isTouched = false;
     vector<unsigned> seen;
     for (const Change& change : changes) {
-        if (change.number > getLastPending()) break;
+        if (!isUnanswered(change)) continue;
         for (unsigned field : change.fields) {
             if (contains(seen, field)) continue;
             seen.push_back(field);
@@ -216,7 +248,7 @@ void Changes::accept(const Save& save) {
     vector<unsigned> accepted;
     for (unsigned i = 0; i < changes.size();) {
         const Change& change = changes[i];
-        if (change.number < save.firstChange || change.number > save.lastChange) {
+        if (!save.carries(change)) {
             ++i;
             continue;
         }
@@ -241,10 +273,13 @@ void Changes::forgetSame(unsigned field) {
     }
 }
 
+// Undoes what neither an accepted save has carried, nor an unanswered or unsent one may bring.
 // No view holds the comment of an object that the router doesn't have yet. So the object itself keeps it for
 // its next add.
-void Changes::undo(unsigned first, unsigned last) {
-    const auto isUndone = [=](const Change& each) { return each.number >= first && each.number <= last; };
+void Changes::undoRefused() {
+    const auto isUndone = [this](const Change& change) {
+        return !isUnanswered(change) && (change.isSent || unsent.empty());
+    };
     if (std::ranges::none_of(changes, isUndone)) return;
     const bool keepsComment = isNew();
     const string comment = getAttribute(object, commentAttribute, string());
@@ -258,7 +293,7 @@ void Changes::undo(unsigned first, unsigned last) {
 }
 
 void Changes::leaveIfDone() {
-    if (unanswered.empty() && !next) leave(object, this);
+    if (unanswered.empty() && unsent.empty()) leave(object, this);
 }
 
 // Sending
@@ -268,7 +303,7 @@ bool Changes::mustWait() {
     const Reference<Wait> asked = new Wait;
     if (!fetchingOwner()->isAwaited(object, asked)) return false;
     wait = asked.get();
-    next->waited = 0;
+    unsent[0]->waited = 0;
     const auto onReply = [self = Reference<Changes>(this), asked = wait, wasNew = isNew()](IEvent* event) {
         if (self->wait != asked) return;
         self->wait = nullptr;
@@ -279,21 +314,42 @@ bool Changes::mustWait() {
 }
 
 void Changes::send() {
-    if (wait || !next) return;
-    if (isNew() && !next->isAdd) return refuseNext(); // the object has gone, and must not be added again
+    if (wait || unsent.empty()) return;
+    const Reference<Changes> self = this;
+    keptByTurn = nullptr;
+    const Reference<Save> next = unsent[0];
+    if (isNew() && !next->isAdd) return refuseUnsent(); // the object has gone, and must not be added again
     if (!isNew()) {
         name = getToldName();
         next->isAdd = false; // it has followed an add
     }
     if (mustWait()) return;
-    const Reference<EventListener> answered = expectAnswer(std::exchange(next, nullptr));
+    if (!next->turn->hasCome()) {
+        keptByTurn = this;
+        return;
+    }
+    sendNext();
+}
+
+void Changes::sendNext() {
+    const Reference<Save> next = unsent[0];
+    unsent.erase(&unsent[0]);
+    next->turn->sent();
+    if (unsent.empty()) next->lastChange = lastNumber; // also what was noted without a save of its own
+    const Reference<EventListener> answered = expectAnswer(next);
+    if (!unsent.empty()) { // what is to be saved later stays behind
+        keptByTurn = this;
+        lift();
+        lay(next->lastChange);
+    }
     if (IObjectOwner* owner = object->getOwner()) owner->save(object, answered);
+    lay();
 }
 
 EventListener* Changes::expectAnswer(Save* sent) {
     const Reference<Save> save = sent;
-    save->lastChange = lastSent = lastNumber;
     save->waited = 0;
+    for (Change& change : changes) change.isSent |= save->carries(change);
     unanswered.push_back(save);
     return bindFunction(
         [self = Reference<Changes>(this), save](IEvent* outcome) { self->onAnswer(save, outcome); });
@@ -301,40 +357,46 @@ EventListener* Changes::expectAnswer(Save* sent) {
 
 void Changes::onAwaited(const nv::message& reply, bool wasNew) {
     if (!isError(reply)) return send();
-    const string name = getToldName();
-    refuseNext();
-    if (!wasNew) showError("Couldn't change " + name, reply); // the refused add has had its own box
+    refuseUnsent(wasNew ? nv::message() : reply); // the refused add has had its own box
 }
 
-// What was noted for the next save goes with it.
-void Changes::refuseNext() {
-    const Reference<Save> refused = std::exchange(next, nullptr);
+void Changes::refuseUnsent(const nv::message& reason) {
+    const string name = getToldName();
+    refuseUnsent();
+    showError("Couldn't change " + name, reason);
+}
+
+// What was noted for these saves goes with them.
+void Changes::refuseUnsent() {
+    const Reference<Changes> self = std::exchange(keptByTurn, nullptr);
+    const vector<Reference<Save>> refused = std::exchange(unsent, {});
+    for (auto& save : refused) save->turn->end(false);
     undoRefused();
     leaveIfDone();
-    if (refused) refused->tellAll(createObjectEvent(object, true));
+    for (auto& save : refused) save->tellAll(createObjectEvent(object, true));
 }
-
-// Undoes what neither an accepted save has carried, nor an unanswered or the next one may bring.
-void Changes::undoRefused() { undo(getLastPending() + 1, next ? lastSent : lastNumber); }
 
 // After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.
 void Changes::onAnswer(Save* save, IEvent* outcome) {
     const auto found = std::ranges::find(unanswered, save, &Reference<Save>::get);
     if (found != unanswered.end()) unanswered.erase(found);
-    if (!binding::expect<IObjectEvent>(outcome)->isFailed()) accept(*save);
+    const bool isAccepted = !binding::expect<IObjectEvent>(outcome)->isFailed();
+    if (save->turn) save->turn->end(isAccepted);
+    if (isAccepted) accept(*save);
     undoRefused();
     leaveIfDone();
     save->tellAll(outcome);
 }
 
 std::optional<string> Changes::countWait() {
-    bool isOver = wait && ++next->waited >= longestWait;
+    bool isOver = wait && ++unsent[0]->waited >= longestWait;
     for (auto& save : unanswered) isOver |= ++save->waited >= longestWait;
     if (!isOver) return {};
     const string name = getToldName();
-    unanswered.clear();
+    for (auto& save : std::exchange(unanswered, {}))
+        if (save->turn) save->turn->end(false);
     wait = nullptr;
-    refuseNext();
+    refuseUnsent();
     if (fetchingOwner()) fetchingOwner()->giveUpSave(object);
     return name;
 }
@@ -368,6 +430,10 @@ EventListener* noteSentChange(IObject* object, IRecordCopy* before) {
     return changesOf(object)->addSent(before);
 }
 
+void endChanges(IObject* object) {
+    if (Changes* const changes = find(object)) changes->end();
+}
+
 bool isBeingSaved(IObject* object) { return find(object); }
 
 bool isBeingAdded(IObject* object) {
@@ -375,15 +441,15 @@ bool isBeingAdded(IObject* object) {
     return changes && changes->isAdding();
 }
 
-bool hasWaitingSaves() {
-    return std::ranges::any_of(underWay(), [](auto& entry) { return entry.value->isWaiting(); });
-}
-
 bool unpackNews(IObject* object, const nv::message& news) {
     const Reference<Changes> changes = underWay().empty() ? nullptr : find(object);
     if (changes) return changes->unpackNews(news);
     object->unpack(news);
     return false;
+}
+
+void refuseUnsentSaves(IObject* object, const nv::message& reason) {
+    if (const Reference<Changes> changes = find(object)) changes->onGone(reason);
 }
 
 string getToldName(IObject* object) {

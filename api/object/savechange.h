@@ -17,8 +17,9 @@ class message;
 // the user applies them, and stay noted until the router has accepted or refused them:
 //
 // - What the router tells meanwhile goes into the object at once, with the noted changes laid over it.
-// - A save carries all changes that are noted. It waits while its object may be outdated (IFetchingOwner),
-//   and goes out even if the window has been closed by then.
+// - A save carries all changes that were noted before it. It waits for its turn (api/routing/inturn.h), and
+//   while its object may be outdated (IFetchingOwner). It goes out even if the window has been closed by
+//   then.
 // - A refused change is undone, unless an accepted save has carried it or a later one still may.
 // - After a minute without an answer the user is told, and the object shows again what the router has. A late
 //   answer still counts.
@@ -35,13 +36,18 @@ Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* fo
 // outcome, with an IObjectEvent.
 EventListener* noteSentChange(IObject* object, IRecordCopy* before);
 
+// The object starts over, for something else: what was noted for it ends, and never comes back into it. A
+// save that waits goes out first.
+void endChanges(IObject* object);
+
 bool isBeingSaved(IObject* object); // whether a change is noted for it
 bool isBeingAdded(IObject* object); // whether one of these saves is to add it to the router
-bool hasWaitingSaves();             // whether any save has yet to be sent
 
 // For the owners of objects:
 
 // Unpacks what the router has told of an object, but leaves the noted changes in place. True if somebody else
 // has changed a field that is being saved.
 bool unpackNews(IObject* object, const nv::message& news);
+// The object has gone. The user is told the reason, if that is an error.
+void refuseUnsentSaves(IObject* object, const nv::message& reason);
 string getToldName(IObject* object); // its name without the noted changes: as the router knows it

@@ -5,6 +5,7 @@
 #include "api/owners/iobjectaction.h"
 #include "api/owners/runs.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "wtk/window/timer.h"
 
@@ -125,7 +126,7 @@ void ObjectAction::start(EventListener* done) {
         self->onStarted(reply, run, done);
     };
     runs.startSent();
-    getGlobalHandler()->request(startCommand, path, request, bindReply(onReply), 0);
+    requestInTurn(startCommand, path, request, bindReply(onReply));
 }
 
 void ObjectAction::onStarted(const nv::message& reply, unsigned run, EventListener* done) {

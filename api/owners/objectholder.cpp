@@ -7,6 +7,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
@@ -71,7 +72,7 @@ public:
     void setOrder(bool newOrder) override { order = newOrder; }
     bool isOrder() override { return order; }
     bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
-    void storeFields(nv::message& fields, EventListener* onReply) override { send(CMD_SET, fields, onReply); }
+    void storeFields(nv::message& fields, EventListener* onReply) override;
     bool isCommand() override { return order || hasNothingToTell; }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
@@ -328,6 +329,14 @@ void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onRe
         if (self->latestSave.takeDueFetch()) self->fetch(0);
     };
     handler->request(command, path, save, bindFunction(answered), 0);
+}
+
+void ObjectHolder::storeFields(nv::message& fields, EventListener* onReply) {
+    const auto sendNow = [self = Reference<ObjectHolder>(this), fields](EventListener* answered) {
+        nv::message sent = fields;
+        self->send(CMD_SET, sent, answered);
+    };
+    sendInTurn(Deed::change, sendNow, onReply);
 }
 
 void ObjectHolder::onStored(const nv::message& reply, IObject* stored, EventListener* done) {

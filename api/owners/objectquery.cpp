@@ -2,6 +2,7 @@
 #include "api/container/objectmap.h"
 #include "api/owners/iobjectquery.h"
 #include "api/owners/runs.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 
 namespace {
@@ -125,7 +126,7 @@ void ObjectQuery::start(EventListener* done) {
         self->onStarted(reply, run, done);
     };
     runs.startSent();
-    getGlobalHandler()->request(startCommand, path, request, bindReply(onReply), 0);
+    requestInTurn(startCommand, path, request, bindReply(onReply));
 }
 
 void ObjectQuery::fetchResults() {

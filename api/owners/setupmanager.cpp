@@ -2,6 +2,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/isetupmanager.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "base/listeners.h"
 #include "wtk/winmgr/provider.h"
 
@@ -119,7 +120,7 @@ void SetupManager::next(bool unchanged) {
     auto onAnswer = [self = Reference<SetupManager>(this), asked = run](const nv::message& reply) {
         if (asked == self->run) self->onReply(reply);
     };
-    getGlobalHandler()->request(CMD_SETUP, path, request, bindReply(onAnswer), 0);
+    requestInTurn(CMD_SETUP, path, request, bindReply(onAnswer));
 }
 
 void SetupManager::onReply(const nv::message& reply) {

@@ -2,6 +2,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/isingleowner.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "base/listeners.h"
 
@@ -85,7 +86,7 @@ void DoitOwner::run(EventListener* done) {
     auto onAnswer = [run, self = Reference<DoitOwner>(this)](const nv::message& reply) {
         self->onReply(reply, run);
     };
-    getGlobalHandler()->request(command, path, request, bindReply(onAnswer), 0);
+    requestInTurn(command, path, request, bindReply(onAnswer));
 }
 
 void DoitOwner::onReply(const nv::message& reply, Run* run) {

@@ -1,4 +1,5 @@
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "api/services.h"
 #include "app/mainwindow.h"
@@ -26,9 +27,8 @@ private:
         toolbar->setButtonTabStop(id, false);
         toolbar->setButtonListener(
             id, bindFunction([=](IEvent*) {
-                nv::message request;
                 const auto onReply = [=](const nv::message& reply) { showError(failure, reply); };
-                getGlobalHandler()->request(command, historyPath, request, bindReply(onReply), 0);
+                requestInTurn(command, historyPath, {}, bindReply(onReply));
             }));
     }
 };

@@ -201,6 +201,23 @@ TEST_F(SafeMode, IsHeldOnceWhenItIsGrantedTwice) {
     EXPECT_TRUE(left() == (vector<unsigned>{8, 7}));
 }
 
+TEST_F(SafeMode, IsOffAfterAMinuteWithoutAnAnswer) {
+    startUntilShown();
+    router.delayNext(enter, 70000);
+    clickButton();
+    testdesk::advance(59000);
+    letThemTalk();
+    EXPECT_TRUE(isDown());
+    testdesk::advance(2000);
+    letThemTalk();
+    EXPECT_FALSE(isDown());
+    EXPECT_EQ(readBox(), "Kestrune Gradek Error: Could not enable Safe Mode - timeout (13)");
+    testdesk::stroke(VK_RETURN);
+    testdesk::advance(10000);
+    letThemTalk();
+    EXPECT_TRUE(left() == vector<unsigned>{1}) << "it is granted too late";
+}
+
 TEST_F(SafeMode, MayBeRefused) {
     startUntilShown();
     router.refuseNext(enter, ERROR_UNKNOWNID);

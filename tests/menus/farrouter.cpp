@@ -3,6 +3,7 @@
 #include "app/mainwindow.h"
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
+#include "wtk/bars/toolbarbutton.h"
 
 namespace {
 
@@ -29,6 +30,13 @@ protected:
     void pass(unsigned milliseconds) { link->pass(milliseconds); }
     Section& list(const Path& path) { return *router.objects.find(path, false); }
     Section& item(const Path& path) { return *router.objects.find(path, true); }
+
+    static void exit() {
+        testdesk::setStep([] { // the client's own loop would end the process, and the test with it
+            if (MSG message; GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
+        });
+        dynamic_cast<MainWindow*>(getMainWindow())->shutDown();
+    }
 
     const Reference<FarLink> link = new FarLink(router);
 };
@@ -81,10 +89,7 @@ TEST_F(ReopenedList, IsSavedBeforeTheClientExits) {
             heldAtTheEnd = held();
         return FarLink::Fate();
     };
-    testdesk::setStep([] { // the client's own loop would end the process, and the test with it
-        if (MSG message; GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
-    });
-    dynamic_cast<MainWindow*>(getMainWindow())->shutDown();
+    exit();
     EXPECT_FALSE(getMainWindow()->isShown());
     pass(5 * roundTrip);
     EXPECT_EQ(heldAtTheEnd, "2 disabled");
@@ -114,6 +119,130 @@ TEST_F(ReopenedList, TellsTheUserIfTheObjectHasGone) {
     EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - object doesn't exist (4)");
     answer("OK");
     EXPECT_EQ(rowCount(), 1);
+}
+
+// What the user does behind a save reaches the router behind it
+
+class BehindASave : public ReopenedList {
+protected:
+    void SetUp() override {
+        ReopenedList::SetUp();
+        if (IsSkipped()) return;
+        open("IP", "Addresses");
+        select("203.0.113.7/24");
+        press("Disable"); // an older change, which no Undo may take back
+        closeAll();
+    }
+    void undo() {
+        for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
+            if (labelOf(button) == "Undo") return click(button);
+        ADD_FAILURE() << "there is no Undo";
+    }
+    bool isOldChangeKept() { return sample::disabled.of(stored(addresses, 1)); }
+};
+
+TEST_F(BehindASave, UndoTakesBackThatSave) {
+    reopen();
+    select("nightly");
+    press("Disable");
+    undo();
+    pass(5 * roundTrip);
+    EXPECT_EQ(held(), "2");
+    EXPECT_TRUE(isOldChangeKept());
+}
+
+TEST_F(BehindASave, UndoIsDroppedWithARefusedSave) {
+    for (const bool isSent : {false, true}) {
+        if (isSent)
+            moveAway();
+        else
+            reopen();
+        for (unsigned command : {CMD_GETALL, CMD_GETOBJ})
+            if (!isSent) router.refuseNext(command, ERROR_BUSY);
+        if (isSent) router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+        select("nightly");
+        press("Disable");
+        undo();
+        pass(5 * roundTrip);
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - busy (12)");
+        answer("OK");
+        EXPECT_EQ(box(), "");
+        EXPECT_EQ(held(), "2");
+        EXPECT_TRUE(isOldChangeKept());
+    }
+}
+
+TEST_F(BehindASave, UndoLeavesWhatIsChangedAfterwards) {
+    open("IP", "Addresses");
+    reopen();
+    select("nightly");
+    press("Disable");
+    undo();
+    raise("Address List");
+    select("203.0.113.7/24");
+    press("Enable");
+    pass(6 * roundTrip);
+    EXPECT_EQ(held(), "2");
+    EXPECT_FALSE(isOldChangeKept());
+}
+
+TEST_F(BehindASave, RemoveAlsoWithoutItsWindows) {
+    reopen();
+    openRow("nightly");
+    press("Disable");
+    press("Remove");
+    closeAll();
+    pass(5 * roundTrip);
+    EXPECT_EQ(box(), "");
+    EXPECT_FALSE(list(schedules).has(1));
+}
+
+TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
+    const Path scripts{48, 101};
+    constexpr unsigned run = 1;
+    open("System", "Scripts");
+    const Text name = cell(0, "Name");
+    closeAll();
+    moveAway();
+    open("System", "Scripts");
+    openRow(name);
+    enter("Name", "daily");
+    press("Apply");
+    press("Run Script");
+    Text nameAtItsRun;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        if (request.getU32(SYS_CMD) == run && request.getU32Array(SYS_TO) == scripts)
+            nameAtItsRun = sample::Text{102}.of(stored(scripts, request.getU32(STD_ID)));
+        return FarLink::Fate();
+    };
+    pass(5 * roundTrip);
+    EXPECT_EQ(nameAtItsRun, "daily");
+    link->onArriving = {};
+}
+
+TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
+    open("IP", "Addresses");
+    add();
+    moveAway();
+    enter("Address", "192.0.2.77/24");
+    choose("Interface", "ether5");
+    router.refuseNext(CMD_ADDOBJ, ERROR_BUSY);
+    press("OK");
+    bool hasEnded = false;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        const Path preferences{13, 6}; // the last thing that the client sends
+        hasEnded |= request.getU32Array(SYS_TO) == preferences && request.getU32(SYS_CMD) == CMD_SET;
+        return FarLink::Fate();
+    };
+    exit();
+    pass(20000);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't add New Address - busy (12)");
+    EXPECT_FALSE(hasEnded);
+    answer("OK");
+    pass(2 * roundTrip);
+    EXPECT_TRUE(hasEnded);
+    link->onArriving = {};
+    PostQuitMessage(0); // for the end of the test
 }
 
 // News that crosses a save

@@ -3,6 +3,7 @@
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
 #include "gen/slots/commands/rowcommand.h"
@@ -14,9 +15,9 @@ namespace {
 
 // With an empty `whatFailed` no reply is asked for, so a refusal goes unreported.
 void send(const SDoit& doit, nv::message request, const string& whatFailed) {
-    if (whatFailed.empty()) return getGlobalHandler()->send(doit.cmd, doit.cmdPath, request);
+    if (whatFailed.empty()) return requestInTurn(doit.cmd, doit.cmdPath, request, nullptr);
     const auto onReply = [whatFailed](const nv::message& reply) { showError(whatFailed, reply); };
-    getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)), 0);
+    requestInTurn(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)));
 }
 
 nv::message requestAbout(IObject* objectOrNull) {

@@ -4,6 +4,7 @@
 #include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "base/listeners.h"
 #include "gen/slots/kit/neighbours.h"
@@ -77,7 +78,7 @@ private:
         if (holder)
             holder->storeFields(request, bindReply(onReply));
         else
-            getGlobalHandler()->request(CMD_SET, autoset.setPath, request, bindReply(onReply), 0);
+            requestInTurn(CMD_SET, autoset.setPath, request, bindReply(onReply));
     }
 
     // Fetches the router's value again. The object may be a section (smessage) of an item; a section's owner

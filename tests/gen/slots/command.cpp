@@ -23,7 +23,6 @@ TEST_F(Commands, AFormNamesItsObjectUnlessThereIsNoneToName) {
     press("One");
     press("All");
     EXPECT_EQ(askedIDs(reset), "2 -");
-    EXPECT_FALSE(asked(reset)[0].getBool(SYS_REPLYEXP));
     closeAll();
     openNewForm(rules);
     press("One");

@@ -146,11 +146,14 @@ void Books::onSaveSent(Thing& thing, unsigned number, const nv::message& request
         save.change = joined;
         count = i + 1;
     }
-    if (count)
+    if (thing.repeats) save.change.add(thing.repeated);
+    if (count) {
         thing.repeats += count - 1;
-    else if (thing.repeats)
+        if (count > 1) thing.repeated.add(save.change);
+        thing.repeated.giveUp();
+    } else if (thing.repeats) {
         --thing.repeats;
-    else if (std::ranges::any_of(thing.waiting, &Change::isNeeded))
+    } else if (std::ranges::any_of(thing.waiting, &Change::isNeeded))
         fail(thing, "the save doesn't carry what he meant:" + print(thing.waiting[0].meant));
     else
         fail(thing, "a save that he has not asked for");

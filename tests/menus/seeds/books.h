@@ -53,12 +53,15 @@ struct Thing {
 
     std::deque<Change> waiting = {}; // changes that have not been seen on the link yet
     unsigned repeats = 0;            // saves that may still come for changes which have gone together
+    Change repeated = {};            // what these may carry
     std::deque<Save> unanswered = {};
     unsigned lastSave = 0;
     bool isUnwanted = false; // he has removed it, so what else he wanted of it may go with it
 
     bool isNew() const { return id == noID; }
-    bool isBeingAdded() const { return isNew() && !unanswered.empty() && !unanswered.back().isMissed; }
+    bool isBeingAdded() const { // its add may still wait for its turn
+        return isNew() && (!waiting.empty() || (!unanswered.empty() && !unanswered.back().isMissed));
+    }
     Text name() const { return isNew() ? "new " : "#" + std::to_string(id) + " "; } // in the story
 };
 

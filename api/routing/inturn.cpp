@@ -1,0 +1,156 @@
+#include "api/routing/inturn.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+#include "api/routing/handler.h"
+#include "base/listeners.h"
+#include "wtk/window/events.h"
+#include "wtk/window/timer.h"
+
+namespace {
+
+constexpr unsigned lookPeriod = 5000;   // milliseconds between two looks at what has no answer
+constexpr unsigned longestWait = 70000; // for an answer; a save gives up before that, and tells the user
+
+struct Queue {
+    std::deque<Reference<Turn>> waiting; // the oldest first
+    // The unanswered deeds of each kind by their numbers, and when they were sent
+    std::map<unsigned, unsigned> unanswered[unsigned(Deed::command) + 1];
+    unsigned lastNumber = 0;
+    unsigned timer = noTimer;
+
+    std::map<unsigned, unsigned>& sentAs(Deed deed) { return unanswered[unsigned(deed)]; }
+    void drop(Deed refused, unsigned firstPlace, unsigned error);
+    void giveUpSilent();
+    void sendSoon(unsigned milliseconds = 0);
+    void sendNext();
+};
+
+Queue& queue() {
+    static auto& only = *new Queue;
+    return only;
+}
+
+// What is dropped leaves the queue when it has come to the front.
+void Queue::drop(Deed refused, unsigned firstPlace, unsigned error) {
+    for (unsigned i = firstPlace; i < waiting.size(); ++i)
+        if (waiting[i]->deed > refused && !waiting[i]->error) waiting[i]->error = error;
+}
+
+void Queue::giveUpSilent() {
+    for (const Deed deed : {Deed::save, Deed::change, Deed::command})
+        for (auto& sent = sentAs(deed);
+             !sent.empty() && GetTickCount() - sent.begin()->second >= longestWait;) {
+            sent.erase(sent.begin());
+            drop(deed, 0, ERROR_TIMEOUT);
+        }
+}
+
+void Queue::sendSoon(unsigned milliseconds) {
+    removeTimerByID(std::exchange(timer, noTimer));
+    if (waiting.empty()) return;
+    timer = addTimer(milliseconds, bindFunction([](IEvent*) { queue().sendNext(); }), nullptr, false);
+}
+
+void Queue::sendNext() {
+    giveUpSilent();
+    while (!waiting.empty() && waiting.front()->hasCome()) {
+        const Reference<Turn> first = waiting.front();
+        first->onTurn(first);
+        if (!waiting.empty() && waiting.front() == first) break; // a save whose object has to be fetched
+    }
+    sendSoon(lookPeriod);
+}
+
+} // namespace
+
+// Turns
+
+Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn)
+    : deed(deed), onTurn(onTurn), number(++queue().lastNumber) {
+    queue().giveUpSilent();
+    queue().waiting.push_back(this);
+    if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
+}
+
+bool Turn::isLast() const { return !queue().waiting.empty() && queue().waiting.back() == this; }
+
+bool Turn::hasCome() const {
+    if (queue().waiting.empty() || queue().waiting.front() != this) return false;
+    const bool isCountedOn = !queue().sentAs(Deed::save).empty() || !queue().sentAs(Deed::change).empty();
+    return error || deed != Deed::command || !isCountedOn;
+}
+
+void Turn::sent() {
+    const Reference<Turn> kept = this;
+    queue().waiting.erase(std::ranges::find(queue().waiting, this, &Reference<Turn>::get));
+    queue().sentAs(deed)[number] = GetTickCount();
+    queue().sendSoon();
+}
+
+void Turn::end(bool isAccepted) {
+    const Reference<Turn> kept = this;
+    auto& waiting = queue().waiting;
+    const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
+    const bool isWaiting = place != waiting.end();
+    if (!queue().sentAs(deed).erase(number) && !isWaiting) return; // it was given up
+    if (!isAccepted) queue().drop(deed, isWaiting ? place - waiting.begin() : 0, droppedError);
+    if (isWaiting) waiting.erase(place);
+    queue().sendSoon();
+}
+
+// Requests
+
+namespace {
+
+// The listener of one request. If it dies unheard, nothing was sent.
+class Answer : public EventListener {
+public:
+    Answer(Turn* turn, EventListener* onReply) : turn(turn), onReply(onReply) {}
+    ~Answer() override { turn->end(false); }
+
+    void onEvent(IEvent* reply) override {
+        const Reference<Answer> kept = this;
+        turn->end(!isError(binding::expect<IMessageEvent>(reply)->getMessage()));
+        tell(onReply, reply);
+    }
+
+private:
+    const Reference<Turn> turn;
+    const Reference<EventListener> onReply;
+};
+
+} // namespace
+
+void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply) {
+    const auto onTurn = [send, done = Reference<EventListener>(onReply)](Turn* turn) {
+        if (turn->error) {
+            turn->end(true);
+            return tell(done, createMessageEvent(makeError(turn->error)));
+        }
+        turn->sent();
+        send(Reference<EventListener>(new Answer(turn, done)));
+    };
+    const Reference<Turn> turn = new Turn(deed, onTurn);
+    if (turn->hasCome()) onTurn(turn);
+}
+
+void requestInTurn(unsigned command, const unsigned* path, const nv::message& request,
+                   EventListener* onReply) {
+    vector<unsigned> way;
+    do way.push_back(*path);
+    while (*path++ != noID);
+    const auto send = [=](EventListener* answered) {
+        nv::message sent = request;
+        getGlobalHandler()->request(command, way.begin(), sent, answered, 0);
+    };
+    sendInTurn(Deed::command, send, onReply);
+}
+
+bool hasUnfinishedDeeds() {
+    queue().giveUpSilent();
+    return !queue().waiting.empty() ||
+           std::ranges::any_of(queue().unanswered, [](const auto& sent) { return !sent.empty(); });
+}

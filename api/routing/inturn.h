@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+
+#include "api/message/message.h"
+#include "base/eventlistener.h"
+
+// What the user asks for reaches the router in the order in which he asks for it, though a save may have to
+// wait (api/object/savechange.h): each deed goes out when all before it have gone out. A command also counts
+// on what was changed before it: Undo is to take back that change, and a script is to run as it was saved. So
+// it waits until these have been accepted too. If one is refused or never answered, the commands that wait
+// behind it are dropped; with a save also the removals and the like.
+//
+// Polls, fetches, subscriptions and the end of a run go out at once.
+enum class Deed {
+    save,    // of an object: it is never dropped
+    change,  // removes or moves an object, or sets one field by itself
+    command, // all else: Undo, Safe Mode, a script, the start of a tool
+};
+
+// The error of a deed that is dropped because of a refusal. showError keeps it to itself, since the refusal
+// has had its own box.
+constexpr unsigned droppedError = 0xfe0fff;
+
+// `send` is to send the request with the given listener, which passes the reply on to `onReply`. If the deed
+// is dropped, `onReply` hears an error in place of a reply.
+void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply);
+
+// Sends a command, like the global handler's `request`. `onReply` may be null.
+void requestInTurn(unsigned command, const unsigned* path, const nv::message& request,
+                   EventListener* onReply);
+
+bool hasUnfinishedDeeds(); // whether any has yet to be sent or answered
+
+// The place of one deed in the queue. Each new one is the last.
+class Turn : public IBase {
+public:
+    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't.
+    Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
+
+    bool hasCome() const;
+    bool isLast() const;
+    void sent();               // call this just before the request is sent
+    void end(bool isAccepted); // also if it was never sent
+
+    const Deed deed;
+    const std::function<void(Turn*)> onTurn;
+    unsigned error = 0; // with which it is to be dropped
+
+private:
+    const unsigned number;
+};
