@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "api/object/savechange.h"
 
 // Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
@@ -9,9 +11,9 @@
 //
 // A notification counts as asked for when it arrives, and every page of a fetch as asked for with the first
 // page. While a save is unanswered its changes are noted (api/object/savechange.h) and so lie over whatever
-// comes: then all news goes into the object. If it has another value for a changed field, the object is
-// fetched once after the answer. A save whose changes nobody has noted keeps out all news until it is
-// answered. The news of a removal always counts.
+// comes: then all news goes into the object that was asked for after the last answered save. If it has
+// another value for a changed field, the object is fetched once after the answer. A save whose changes nobody
+// has noted keeps out all news until it is answered. The news of a removal always counts.
 //
 // Until the object has been fetched again it lacks news, and its next save waits.
 class LatestSave {
@@ -27,8 +29,10 @@ public:
     }
     void answered(Moment sentThen) {
         if (sentThen > givenUpAt) unanswered--;
+        answeredAt = std::max(answeredAt, sentThen);
     }
     void giveUp() { // the answer doesn't come
+        answeredAt = sentAt;
         givenUpAt = savesSent;
         unanswered = 0;
         makeUp = due;
@@ -38,7 +42,7 @@ public:
     // `isComplete`: it has all fields, and not only counters and the like.
     bool takeNews(IObject* object, const nv::message& news, Moment askedAt, bool isComplete = true) {
         const bool isCurrent = !unanswered && askedAt >= sentAt;
-        const bool isTaken = isCurrent || (unanswered && isBeingSaved(object));
+        const bool isTaken = isCurrent || (unanswered && askedAt >= answeredAt && isBeingSaved(object));
         const bool isTouched = isTaken && unpackNews(object, news);
         if (isCurrent && isComplete) makeUp = notNeeded;
         if (!isTaken || isTouched) miss();
@@ -64,7 +68,7 @@ public:
 private:
     static inline Moment savesSent = 0; // by all owners
 
-    Moment sentAt = 0;
+    Moment sentAt = 0, answeredAt = 0; // when the latest save, and the latest answered one, were sent
     Moment givenUpAt = savesSent; // answers to the saves of before don't count
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch

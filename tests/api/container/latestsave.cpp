@@ -1,4 +1,5 @@
 // What the router said before it had an object's latest save leaves that object alone.
+#include "api/object/savechange.h"
 #include "tests/api/container/maptest.h"
 
 namespace {
@@ -74,6 +75,28 @@ TEST_F(LatestSaveTest, AFetchThatWasToMakeUpIsMadeUpForInItsTurn) {
     router.reply(saveAs("second"));
     router.reply(fetch, thing("first", 1));
     EXPECT_EQ(content(), "second b ");
+    expectOneFetch(1, "corrected");
+}
+
+// By then only the second save's change is noted, so nothing else keeps what the first one has brought.
+TEST_F(LatestSaveTest, AFetchFromBeforeAnAcceptedSaveSparesItAlsoDuringTheNext) {
+    const Reference<IObject> object = map->find(1);
+    map->refreshAll(0);
+    const message fetch = take(CMD_GETALL);
+    const auto change = [&](auto&& enter) {
+        const Reference<IRecordCopy> before = copyFields(object);
+        enter(*asThing(object));
+        saveChange(object, before, nullptr);
+        return take(CMD_SETOBJ);
+    };
+    router.reply(change([](Thing& thing) { thing.speed = 7; }));
+    const message second = change([](Thing& thing) { thing.name = "second"; });
+    message old = thing("a", 1);
+    old.setU32(speedField.tag(), 0);
+    router.reply(fetch, page({old}));
+    EXPECT_EQ(asThing(object)->speed, 7u);
+    EXPECT_EQ(object->toString(), "second");
+    router.reply(second);
     expectOneFetch(1, "corrected");
 }
 

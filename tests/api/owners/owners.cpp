@@ -157,6 +157,27 @@ TEST_F(HolderTest, PassesOverWhatTheRouterSaidBeforeItHadTheLatestSave) {
     }
 }
 
+TEST_F(HolderTest, APollFromBeforeAnAcceptedSaveSparesItAlsoDuringTheNext) {
+    holder->fetch(0);
+    const message poll = router.take(CMD_GET, {24, 1});
+    const auto change = [&](auto&& enter) {
+        const Reference<IRecordCopy> before = copyFields(first);
+        enter(*asThing(first));
+        saveChange(first, before, nullptr);
+        return router.take(CMD_SET, {24, 1});
+    };
+    router.reply(change([](Thing& thing) { thing.speed = 7; }));
+    const message second = change([](Thing& thing) { thing.name = "second"; });
+    message old = thing("old");
+    old.setU32(speedField.tag(), 0);
+    router.reply(poll, old);
+    EXPECT_EQ(asThing(first)->speed, 7u);
+    EXPECT_EQ(first->getName(), "second");
+    router.reply(second);
+    router.reply(router.take(CMD_GET, {24, 1}), thing("corrected"));
+    EXPECT_EQ(first->getName(), "corrected");
+}
+
 TEST_F(HolderTest, AsksForANotificationThatItPassedOverUntilTheRouterAnswers) {
     const Reference<EventListener> window = bindFunction([](IEvent*) {});
     holder->addListener(first, window);
