@@ -52,6 +52,7 @@ public:
     void miss() { // something that the object lacks
         if (makeUp == notNeeded) makeUp = due;
     }
+    void doWithout() { makeUp = notNeeded; } // nobody tells what the object lacks
     bool lacksNews() const { return makeUp != notNeeded; }
     // Whether the owner is to fetch the object now, to make up for what it lacks. True only once for each
     // fetch that is due.

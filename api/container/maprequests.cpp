@@ -264,6 +264,12 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         if (takeNews(object, reply, askedAt, isComplete)) announce(Changed, object);
     } else if (code == ERROR_UNKNOWNID && object->hasID()) {
         drop(object);
+    } else if (makesUp && code == ERROR_NOTIMP) {
+        // No refusal: this router tells no single objects. The list brings what the object lacks, but a save
+        // waits for that only if the list is followed.
+        if (LatestSave* save = findSave(id); save && !isFollowed()) save->doWithout();
+        tellWaiting();
+        fetchSoon();
     } else if (makesUp) {
         if (LatestSave* save = findSave(id)) save->fetchFailed();
         tellWaiting(object, reply);

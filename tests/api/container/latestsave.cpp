@@ -140,6 +140,37 @@ TEST_F(LatestSaveTest, TheListIsFetchedWhereTheObjectAloneCannotBe) {
     }
 }
 
+// For a single object, ERROR_NOTIMP is no refusal: the list brings what the object lacks. But where nothing
+// tells of changes either, a save that waited for them would never be sent.
+TEST_F(LatestSaveTest, ARouterThatTellsNoSingleObjectsTakesTheirChanges) {
+    const Reference<IObject> object = map->find(1);
+    const auto rename = [&](const string& name) {
+        const Reference<IRecordCopy> before = copyFields(object);
+        asThing(object)->name = name;
+        saveChange(object, before, outcome());
+    };
+    rename("first");
+    const message save = take(CMD_SETOBJ);
+    notify({thing("another's", 1)});
+    router.reply(save);
+    rename("second");
+    router.refuse(take(CMD_GETOBJ), ERROR_NOTIMP);
+    router.reply(take(CMD_GETALL), page({thing("another's", 1)}));
+    router.reply(take(CMD_SETOBJ));
+    EXPECT_EQ(outcomes, "done done ");
+
+    router.refuse(subscription, ERROR_NOTIMP);
+    rename("third");
+    router.refuse(take(CMD_GETOBJ), ERROR_NOTIMP);
+    const message third = take(CMD_SETOBJ);
+    EXPECT_EQ(third.getString(nameField.tag()), "third");
+    router.reply(third);
+    router.reply(take(CMD_GETALL), page({thing("third", 1)}));
+    EXPECT_EQ(outcomes, "done done done ");
+    EXPECT_EQ(shownError, "");
+    EXPECT_EQ(router.count(), 0u);
+}
+
 // As the lists of rules, queues and interfaces do: their settings come only by notifications.
 TEST_F(LatestSaveTest, APollForCountersMakesUpForNothing) {
     constexpr unsigned counters = 2;

@@ -25,7 +25,8 @@ protected:
         map->activate();
         map->addMapListener(diary.listener);
         policies = router.take(CMD_GETPOLICIES, {20, 0});
-        subscriber = router.take(CMD_SUBSCRIBE, {20, 0}).getU32Array(SYS_FROM);
+        subscription = router.take(CMD_SUBSCRIBE, {20, 0});
+        subscriber = subscription.getU32Array(SYS_FROM);
         router.reply(router.take(CMD_GETALL, {20, 0}), page(things));
         diary.take();
     }
@@ -49,7 +50,7 @@ protected:
     Router router;
     Reference<IObjectMap> map = createObjectMap(Thing::make, path, true);
     Diary diary;
-    message policies;
+    message policies, subscription;
     vector<unsigned> subscriber;
     string outcomes;
 };
