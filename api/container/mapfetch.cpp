@@ -1,29 +1,27 @@
 #include "api/container/mapevent.h"
 #include "api/container/objectmap.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "platform/types.h"
 
 // A fetch brings all objects, in pages. An object that it doesn't bring is gone from the router, and leaves
 // the map when the fetch ends.
 
-static constexpr unsigned pauseAfterRefusal = 1000, longestWait = 60000; // milliseconds
+static constexpr unsigned pauseAfterRefusal = 1000; // milliseconds
 
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
     if (std::exchange(isFetchDue, false) || isRefused || !details) details |= defaultDetails;
-    for (auto& [id, object] : objects) unread[id] = false;
-    if (fetchListener) {
-        handler->cancel(fetchListener);
-        details |= fetchDetails;
+    if (fetch.listener) {
+        handler->cancel(fetch.listener);
+        details |= fetch.details;
     }
-    fetchDetails = details;
-    fetchAskedAt = LatestSave::now();
-    previousID = noID;
-    pages = 0;
-    isCrossed = unansweredMoves;
-    placedBefore.clear();
-    isFetchOutdated = !isFollowed();
-    fetchListener = bindReply([this](const nv::message& reply) { onPage(reply); });
+    fetch = {.listener = bindReply([this](const nv::message& reply) { onPage(reply); }),
+             .details = details,
+             .askedAt = LatestSave::now(),
+             .isOutdated = !isFollowed(),
+             .isCrossed = unansweredMoves > 0};
+    for (auto& [id, object] : objects) fetch.unread[id] = false;
     nv::message request;
     if (limit) request.setU32(STD_LIMIT, limit);
     fetchPage(request);
@@ -37,8 +35,8 @@ void ObjectMap::reload() {
 }
 
 void ObjectMap::cancelFetch() {
-    if (fetchListener) handler->cancel(fetchListener);
-    fetchListener = nullptr;
+    if (fetch.listener) handler->cancel(fetch.listener);
+    fetch.listener = nullptr;
     isFetchDue = false;
     removeTimerByID(std::exchange(pauseTimer, noTimer));
 }
@@ -61,16 +59,18 @@ void ObjectMap::onPauseEnd(IEvent*) {
 // Fetches again after a refusal, or when an answer doesn't come. A map that doesn't poll has no other
 // occasion to do so by itself.
 void ObjectMap::retry() {
-    if ((isRefused || fetchListener) && isConnected() && !isPolling && !isFetching()) fetchSoon();
+    if ((isRefused || fetch.listener) && isConnected() && !isPolling && !isFetching()) fetchSoon();
 }
 
-bool ObjectMap::isFetching() const { return fetchListener && GetTickCount() - pageAskedAt < longestWait; }
+bool ObjectMap::isFetching() const {
+    return fetch.listener && GetTickCount() - fetch.pageAskedAt < longestSilence;
+}
 
 void ObjectMap::fetchPage(nv::message& request) {
-    pageAskedAt = GetTickCount();
-    request.merge(makeRequest(fetchDetails));
+    fetch.pageAskedAt = GetTickCount();
+    request.merge(makeRequest(fetch.details));
     if (!filterMessages.empty()) request.setMessageArray(STD_FILTERS, filterMessages);
-    sendRequest(fetchAll, request, fetchListener);
+    sendRequest(fetchAll, request, fetch.listener);
 }
 
 void ObjectMap::onPage(const nv::message& reply) {
@@ -96,12 +96,12 @@ void ObjectMap::onPage(const nv::message& reply) {
 
 // False when a listener has started another fetch or closed the map.
 bool ObjectMap::readPage(const nv::message& reply) {
-    const Reference<EventListener> fetch = fetchListener;
+    const Reference<EventListener> underWay = fetch.listener;
     isRefused = false;
-    pages++;
+    fetch.pages++;
     status.clear();
     total = reply.getU32(STD_TOTAL, noID);
-    if (isOrdered() && previousID != noID) findEndOfPages();
+    if (isOrdered() && fetch.previousID != noID) findEndOfPages();
     const vector<nv::bytes>& page = *reply.findMessageArray(STD_OBJS);
     if (page.empty() && objects.empty()) announce(Settled, nullptr); // the table may show an error
     for (auto& flat : page) {
@@ -110,48 +110,48 @@ bool ObjectMap::readPage(const nv::message& reply) {
         const unsigned id = message.getU32(STD_ID, noID);
         const bool isNew = !find(id);
         const bool isHeldBack = holdBack(message);
-        hasHeldBackRows |= isHeldBack;
+        heldBack.hasRows |= isHeldBack;
         bool isTaken = false;
         const Reference<IObject> object =
             id == noID || isHeldBack ? nullptr
-                                     : read(message, id, fetchAskedAt, isComplete(fetchDetails), &isTaken);
+                                     : read(message, id, fetch.askedAt, isComplete(fetch.details), &isTaken);
         if (!object) {
             if (!more) announce(Settled, nullptr);
             continue;
         }
         if (isNew) insert(id, object);
-        const bool hasMoved = placeAfter(object, previousID);
-        previousID = id;
-        unread.erase(id);
+        const bool hasMoved = placeAfter(object, fetch.previousID);
+        fetch.previousID = id;
+        fetch.unread.erase(id);
         if (isNew || hasMoved || isTaken)
             announce(isNew ? Added : Changed, object, more);
         else if (!more)
             announce(Settled, nullptr);
-        if (fetchListener != fetch) return false;
+        if (fetch.listener != underWay) return false;
     }
     tellWaiting();
-    return fetchListener == fetch;
+    return fetch.listener == underWay;
 }
 
 // Corrects previousID, behind which the next page is placed: since the previous page, that page's last object
 // may have moved or gone, and notifications may have put new objects behind it.
 void ObjectMap::findEndOfPages() {
-    IObject* last = find(previousID);
+    IObject* last = find(fetch.previousID);
     IObject* next = last ? find(getNextID(last)) : Reference<IObjectIterator>(iterate())->next();
-    for (; next && !unread.count(next->getID()); next = find(getNextID(next))) last = next;
-    previousID = last ? last->getID() : noID;
+    for (; next && !fetch.unread.count(next->getID()); next = find(getNextID(next))) last = next;
+    fetch.previousID = last ? last->getID() : noID;
 }
 
 void ObjectMap::noteMoved(IObject* object, unsigned nextID, bool isTold) {
-    isCrossed = true;
+    fetch.isCrossed = true;
     const unsigned id = object->getID();
-    if (fetchListener && nextID != noID) placedBefore[id] = nextID;
-    if (unread.erase(id) && isOutdated && !isTold) saves[id].miss();
+    if (fetch.listener && nextID != noID) fetch.placedBefore[id] = nextID;
+    if (fetch.unread.erase(id) && isOutdated && !isTold) saves[id].miss();
 }
 
 // Whether a page has torn apart what a notification had put together, or still lacks one of the two.
 bool ObjectMap::isMisplaced() {
-    return std::any_of(placedBefore.begin(), placedBefore.end(), [this](auto& entry) {
+    return std::any_of(fetch.placedBefore.begin(), fetch.placedBefore.end(), [this](auto& entry) {
         IObject* const object = find(entry.key);
         return object && (!find(entry.value) || getNextID(object) != entry.value);
     });
@@ -160,19 +160,19 @@ bool ObjectMap::isMisplaced() {
 // An object that the fetch has not brought has gone, unless the fetch proves nothing: a filter may hide the
 // object, or a change between two pages may have moved it from the later to the earlier one.
 void ObjectMap::finishFetch() {
-    fetchListener = nullptr;
+    fetch.listener = nullptr;
     isRestarted = false;
-    const bool wasOutdated = std::exchange(isOutdated, isFetchOutdated || !isFollowed()),
-               hasPages = pages > 1;
+    const bool wasOutdated = std::exchange(isOutdated, fetch.isOutdated || !isFollowed()),
+               hasPages = fetch.pages > 1;
     const set<unsigned> doubtedBefore = std::exchange(doubted, {});
     vector<Reference<IObject>> missing;
     for (auto& [id, object] : setAside) missing.push_back(object);
-    for (auto& [id, isTold] : std::exchange(unread, {}))
+    for (auto& [id, isTold] : std::exchange(fetch.unread, {}))
         if (IObject* object = isTold ? nullptr : find(id)) missing.push_back(object);
     for (auto& object : missing) {
         const unsigned id = object->getID();
         if (id == noID) continue; // a listener has removed it
-        if (hasPages && isCrossed && !doubtedBefore.count(id)) {
+        if (hasPages && fetch.isCrossed && !doubtedBefore.count(id)) {
             doubted.insertUnique(id);
         } else if ((hasPages || !filters.empty()) && isInUse(object)) {
             hide(object);
@@ -183,7 +183,7 @@ void ObjectMap::finishFetch() {
         }
     }
     if (!doubted.empty() || (hasPages && isMisplaced())) isFetchDue = true;
-    if (isPolling && (fetchDetails & pollDetails) == pollDetails) schedulePoll();
+    if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
 
@@ -195,17 +195,17 @@ bool ObjectMap::isInUse(IObject* object) {
 }
 
 void ObjectMap::failFetch(unsigned code, const string& text) {
-    fetchListener = nullptr;
+    fetch.listener = nullptr;
     // The router has forgotten how far the fetch had got, so the fetch starts again; from the second time on,
     // after a pause. If a new fetch's first page is refused as well, asking once more wouldn't help.
-    if (code == ERROR_UNKNOWNID && (!isRestarted || pages)) {
-        if (!std::exchange(isRestarted, true)) return refreshAll(fetchDetails);
+    if (code == ERROR_UNKNOWNID && (!isRestarted || fetch.pages)) {
+        if (!std::exchange(isRestarted, true)) return refreshAll(fetch.details);
         isFetchDue = true;
         return startPause();
     }
     isRestarted = false;
     if (setAside.empty()) keepOrder();
-    for (auto& [id, isTold] : std::exchange(unread, {}))
+    for (auto& [id, isTold] : std::exchange(fetch.unread, {}))
         if (IObject* object = isTold ? nullptr : find(id)) {
             setAside[id] = object;
             erase(id, object);
@@ -245,7 +245,7 @@ void ObjectMap::onNotified(const nv::message& notification) {
     retry();
     if (!notification.hasArray(STD_OBJS)) {
         recounts++;
-        isCrossed = true;
+        fetch.isCrossed = true;
         if (status.empty()) fetchSoon();
         return;
     }
@@ -256,7 +256,7 @@ void ObjectMap::onNotified(const nv::message& notification) {
         if (!isDead && selector && !selector->matches(message)) continue; // another parent's object
         // The object exists, though the fetch under way may miss it: it may have moved into a page that has
         // come already.
-        if (const auto entry = unread.find(message.getU32(STD_ID, noID)); entry != unread.end())
+        if (const auto entry = fetch.unread.find(message.getU32(STD_ID, noID)); entry != fetch.unread.end())
             entry->value = true;
         if (!holdBack(message)) follow(message);
     }
@@ -264,7 +264,7 @@ void ObjectMap::onNotified(const nv::message& notification) {
 
 // A list whose fetch has failed takes no new rows.
 void ObjectMap::follow(const nv::message& message) {
-    isCrossed |= message.getU32(STD_DEAD) || !find(message.getU32(STD_ID, noID));
+    fetch.isCrossed |= message.getU32(STD_DEAD) || !find(message.getU32(STD_ID, noID));
     if (status.empty() && !message.getU32(STD_DEAD))
         applyNotified(message);
     else
@@ -294,8 +294,8 @@ bool ObjectMap::applyNotified(const nv::message& message) {
             place(object, nextID);
             if (nextID != noID)
                 noteMoved(object, nextID, true);
-            else if (fetchListener)
-                unread[id] = true; // it stands at the end, behind the pages that have yet to come
+            else if (fetch.listener)
+                fetch.unread[id] = true; // it stands at the end, behind the pages that have yet to come
         }
         announce(isNew ? Added : Changed, object);
     } else {

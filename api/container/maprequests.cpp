@@ -51,7 +51,7 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
         message.setU32(STD_ID, id);
         send(change, message, object, done, &ObjectMap::onSaved, id, saves[id].sent());
     } else if (command(addNew) != noID) {
-        if (pendingAdds.empty()) mayHoldBack = true;
+        if (pendingAdds.empty()) heldBack.isOver = false;
         pendingAdds[object] = copyFields(object);
         send(addNew, message, object, done, &ObjectMap::onAdded, recounts);
     }
@@ -59,7 +59,7 @@ void ObjectMap::saveObject(IObject* object, EventListener* done) {
 
 void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener* done,
                         unsigned recountsBefore) {
-    const bool isLate = !mayHoldBack || !pendingAdds.count(object);
+    const bool isLate = heldBack.isOver || !pendingAdds.count(object);
     pendingAdds.erase(object);
     const bool isUnwanted = pendingRemovals.count(object);
     const Reference<EventListener> remover = pendingRemovals[object];
@@ -85,7 +85,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
 // the object has missed what the router has told since: it may have another row, or have gone.
 void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, bool isLate) {
     const auto isAbout = [=](const nv::message& message) { return message.getU32(STD_ID) == id; };
-    const bool isCounted = recounts != recountsBefore || std::ranges::any_of(heldBack, isAbout);
+    const bool isCounted = recounts != recountsBefore || std::ranges::any_of(heldBack.messages, isAbout);
     unsigned nextID = noID;
     if (IObject* copy = find(id)) {
         nextID = getNextID(copy);
@@ -102,26 +102,26 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, boo
 }
 
 bool ObjectMap::holdBack(const nv::message& message) {
-    if (pendingAdds.empty() || !mayHoldBack) return false;
+    if (pendingAdds.empty() || heldBack.isOver) return false;
     const unsigned id = message.getU32(STD_ID, noID);
     if (id == noID || findKnown(id)) return false;
-    heldBack.push_back(message);
-    if (holdTimer == noTimer) holdTimer = addTimer(longestHold, holdListener, nullptr, false);
+    heldBack.messages.push_back(message);
+    if (heldBack.timer == noTimer) heldBack.timer = addTimer(longestHold, holdListener, nullptr, false);
     return true;
 }
 
 void ObjectMap::applyHeldBack() {
-    for (auto& message : std::exchange(heldBack, {}))
+    for (auto& message : std::exchange(heldBack.messages, {}))
         if (!closed && !holdBack(message)) follow(message);
-    if (!heldBack.empty()) return;
-    removeTimerByID(std::exchange(holdTimer, noTimer));
-    if (std::exchange(hasHeldBackRows, false) && isOrdered()) fetchSoon(); // a row doesn't tell its place
+    if (!heldBack.messages.empty()) return;
+    removeTimerByID(std::exchange(heldBack.timer, noTimer));
+    if (std::exchange(heldBack.hasRows, false) && isOrdered()) fetchSoon(); // a row doesn't tell its place
 }
 
 void ObjectMap::onHeldTooLong(IEvent*) {
     const Reference<ObjectMap> self = this;
-    holdTimer = noTimer;
-    mayHoldBack = false;
+    heldBack.timer = noTimer;
+    heldBack.isOver = true;
     applyHeldBack();
 }
 
@@ -189,7 +189,7 @@ bool ObjectMap::mustWait(IObject* object) {
 bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
     const unsigned id = object->getID();
     if (isOutdated && !closed && object != fresh && findKnown(id) == object &&
-        (!fetchListener || isFetchOutdated || unread.count(id) || !find(id)))
+        (!fetch.listener || fetch.isOutdated || fetch.unread.count(id) || !find(id)))
         saves[id].miss();
     fetchPassedOver(id);
     const bool isWaiting = mustWait(object);

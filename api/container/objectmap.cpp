@@ -4,11 +4,11 @@
 #include "api/container/functionfactory.h"
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
+#include "api/routing/silence.h"
 #include "base/check.h"
 #include "base/contains.h"
 
 static constexpr unsigned watchPeriod = 1000;
-static constexpr unsigned longestWait = 60; // periods; then an answer is taken as lost
 
 static PathRegistry<IObjectMap>& registry() {
     static auto& maps = *new PathRegistry<IObjectMap>;
@@ -42,15 +42,15 @@ void ObjectMap::close() {
     unwatched.swap(watched);
     stopPolling();
     removeTimerByID(watchTimer);
-    heldBack.clear();
-    removeTimerByID(std::exchange(holdTimer, noTimer));
+    heldBack.messages.clear();
+    removeTimerByID(std::exchange(heldBack.timer, noTimer));
     vector<Waiting> stopped, forAdds; // only a save that waits for the answer to an add can still be sent
     for (auto& each : waiting) (pendingAdds.count(each.object) ? forAdds : stopped).push_back(each);
     waiting.swap(forAdds);
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     cancelFetch();
-    unread.clear();
+    fetch.unread.clear();
     // While a change is unanswered the handler stays open, so that a refusal still reaches the user.
     if (handler && !unanswered) std::exchange(handler, nullptr)->close();
     unregisterProvider(path.getTypeKey(), this);
@@ -365,7 +365,7 @@ void ObjectMap::startPolling() {
     if (!pollPeriod || closed) return;
     const bool isResumed = !std::exchange(isPolling, true);
     schedulePoll();
-    if (isFetching() && !(isResumed && isFetchOutdated)) return;
+    if (isFetching() && !(isResumed && fetch.isOutdated)) return;
     if (pauseTimer != noTimer)
         fetchSoon();
     else
@@ -373,7 +373,7 @@ void ObjectMap::startPolling() {
 }
 
 void ObjectMap::stopPolling() {
-    if (isPolling && !pollDetails) isOutdated = isFetchOutdated = true; // nothing else tells of changes
+    if (isPolling && !pollDetails) isOutdated = fetch.isOutdated = true; // nothing else tells of changes
     isPolling = false;
     removeTimerByID(pollTimer);
     pollTimer = noTimer;
@@ -411,7 +411,8 @@ void ObjectMap::onWatch(IEvent*) {
     watchTimer = addTimer(watchPeriod, watchListener, nullptr, false);
     vector<Reference<IObject>> asked;
     for (auto& [object, entry] : watched)
-        if (!entry.isAsked || ++entry.missedTurns % longestWait == 0) asked.push_back(object);
+        if (!entry.isAsked || ++entry.missedTurns % (longestSilence / watchPeriod) == 0)
+            asked.push_back(object);
     for (auto& object : asked) refresh(object, pollDetails);
 }
 

@@ -182,14 +182,14 @@ protected:
         const bool changes = request != fetchOne, reorders = changes && request != change;
         unanswered += changes;
         unansweredMoves += reorders;
-        isCrossed |= reorders;
+        fetch.isCrossed |= reorders;
         auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
                         done = Reference<EventListener>(done),
                         id = object->getID()](const nv::message& reply) {
             self->answeredID = id;
             self->unanswered -= changes;
             self->unansweredMoves -= reorders;
-            self->isCrossed |= reorders;
+            self->fetch.isCrossed |= reorders;
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
         EventListener* const listener = bindReply(onReply);
@@ -330,8 +330,7 @@ private:
     bool started = false, closed = false;
     Reference<EventListener> subscription; // null until the map is connected
     bool isSubscriptionRefused = false;
-    bool isOutdated = false;      // the list is or was not followed, and no fetch has been completed since
-    bool isFetchOutdated = false; // the list was not followed after the fetch under way had begun
+    bool isOutdated = false; // the list is or was not followed, and no fetch has been completed since
 
     unsigned pollPeriod = 0, pollDetails = 0;
     unsigned pollers = 0; // how many registrations make it poll
@@ -341,23 +340,28 @@ private:
     Reference<EventListener> watchListener = bindMember(this, &ObjectMap::onWatch);
     map<IObject*, Watched> watched;
 
-    Reference<EventListener> fetchListener; // for the fetch that is under way; null when there is none
+    // One fetch of all objects. It begins with an assignment, which forgets the one before.
+    struct Fetch {
+        Reference<EventListener> listener; // null: none is under way
+        unsigned details = 0;
+        LatestSave::Moment askedAt = 0;
+        bool isOutdated = false;    // the list was not followed after the fetch had begun
+        bool isCrossed = false;     // something was added, removed or moved meanwhile
+        unsigned pageAskedAt = 0;   // tick count
+        unsigned pages = 0;         // how many it has brought
+        unsigned previousID = noID; // the last object that it has brought
+        // The objects that it has not brought yet, and whether a notification has told of each meanwhile.
+        map<unsigned, bool> unread{};
+        map<unsigned, unsigned> placedBefore{}; // the objects moved meanwhile, and before which others
+    };
+    Fetch fetch; // the last one
     Reference<EventListener> replyObserver;
-    unsigned fetchDetails = 0;
-    unsigned pageAskedAt = 0; // tick count
-    LatestSave::Moment fetchAskedAt = 0;
-    unsigned pages = 0;                   // how many the fetch has brought
-    bool isCrossed = false;               // something was added, removed or moved during the fetch
-    map<unsigned, unsigned> placedBefore; // the objects moved during the fetch, and before which others
-    set<unsigned> doubted;                // objects that the last fetch lacked, but it was crossed
-    bool isRestarted = false;             // the fetch was started again because the router had lost its place
-    // The objects that the fetch has not brought yet, and whether a notification has told of each meanwhile.
-    map<unsigned, bool> unread;
-    unsigned previousID = noID; // the last object that the fetch has brought
-    unsigned total = noID;      // how many objects the router has; noID: it didn't say
-    unsigned recounts = 0;      // how many notifications have told the total without telling what has changed
-    string status;              // why the last fetch failed
-    bool isRefused = false;     // the last fetch failed, and not because of the limit
+    set<unsigned> doubted;    // objects that the last fetch lacked, but it was crossed
+    bool isRestarted = false; // the fetch was started again because the router had lost its place
+    unsigned total = noID;    // how many objects the router has; noID: it didn't say
+    unsigned recounts = 0;    // how many notifications have told the total without telling what has changed
+    string status;            // why the last fetch failed
+    bool isRefused = false;   // the last fetch failed, and not because of the limit
     bool isFetchDue = false;
     unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
@@ -380,9 +384,13 @@ private:
     map<IObject*, Reference<IRecordCopy>> pendingAdds;
     // Objects to remove as soon as their add is answered, each with the removal's listener.
     map<IObject*, Reference<EventListener>> pendingRemovals;
-    vector<nv::message> heldBack; // what the router has told of unknown ids while adds are unanswered
-    unsigned holdTimer = noTimer;
+    // What the router has told of unknown ids while adds are unanswered
+    struct HeldBack {
+        vector<nv::message> messages;
+        bool hasRows = false; // some are rows of a fetch
+        bool isOver = false;  // the adds have been unanswered for too long, so nothing more is held back
+        unsigned timer = noTimer;
+    };
+    HeldBack heldBack;
     Reference<EventListener> holdListener = bindMember(this, &ObjectMap::onHeldTooLong);
-    bool hasHeldBackRows = false; // some of it are rows of a fetch
-    bool mayHoldBack = true;      // false: the adds have been unanswered for too long
 };

@@ -10,6 +10,7 @@
 #include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "base/contains.h"
 #include "base/listeners.h"
 #include "base/map.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr unsigned lookPeriod = 5000;                // milliseconds between two looks at what is unanswered
-constexpr unsigned longestWait = 60000 / lookPeriod; // in looks
+constexpr unsigned longestWait = longestSilence / lookPeriod; // in looks
 
 // The noted changes of one object. Only the listeners of its saves, and of what they wait for, keep this
 // alive. So it also ends when the owner drops these untold, as a closed owner does.

@@ -9,11 +9,10 @@
 #include "api/routing/handler.h"
 #include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/provider.h"
-
-static constexpr unsigned longestWait = 60000; // milliseconds; then a fetch is taken as lost
 
 static PathRegistry<IObjectHolder>& registry() {
     static auto& holders = *new PathRegistry<IObjectHolder>;
@@ -96,7 +95,7 @@ private:
 
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
-    bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestWait; }
+    bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestSilence; }
     bool addKey(nv::message& request);
     void catchUp();
     void onFetched(const nv::message& reply, LatestSave::Moment askedAt, unsigned number);
