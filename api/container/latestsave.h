@@ -6,34 +6,32 @@
 
 // Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
 //
-//     What the router was asked for before it had the object's latest save, and tells after the answer to
-//     that save, doesn't change the object. The owner fetches the object again instead.
+//     What the router was asked for before it had the object's last answered save doesn't change the object.
+//     The owner fetches the object again instead.
 //
 // A notification counts as asked for when it arrives, and every page of a fetch as asked for with the first
-// page. While a save is unanswered its changes are noted (api/object/savechange.h) and so lie over whatever
-// comes: then all news goes into the object that was asked for after the last answered save. If it has
-// another value for a changed field, the object is fetched once after the answer. A save whose changes nobody
-// has noted keeps out all news until it is answered. The news of a removal always counts.
+// page. The changes of an unanswered save are noted (api/object/savechange.h) and so lie over whatever comes.
+// If that has another value for a changed field, the object is fetched once after the answer. A save whose
+// changes nobody has noted keeps out all news until it is answered. The news of a removal always counts.
 //
-// Until the object has been fetched again it lacks news, and its next save waits.
+// Until the object has been fetched again it is outdated, and its next save waits. The same holds when
+// nothing has told the owner of changes for a while.
 class LatestSave {
 public:
     using Moment = unsigned long long;
-    static Moment now() { return savesSent; } // each fetch notes this when it is sent
+    static Moment now() { return clock; } // each fetch notes this when it is sent
 
     Moment sent() { // returns a number for `answered`
-        sentAt = ++savesSent;
         unanswered++;
         if (makeUp == asked) makeUp = due; // the make-up fetch under way is older than this save
-        return sentAt;
+        return ++clock;
     }
     void answered(Moment sentThen) {
         if (sentThen > givenUpAt) unanswered--;
         answeredAt = std::max(answeredAt, sentThen);
     }
     void giveUp() { // the answer doesn't come
-        answeredAt = sentAt;
-        givenUpAt = savesSent;
+        answeredAt = givenUpAt = clock;
         unanswered = 0;
         makeUp = due;
     }
@@ -41,19 +39,21 @@ public:
     // Takes what the router was asked for at `askedAt` into the object. False if it was passed over.
     // `isComplete`: it has all fields, and not only counters and the like.
     bool takeNews(IObject* object, const nv::message& news, Moment askedAt, bool isComplete = true) {
-        const bool isCurrent = !unanswered && askedAt >= sentAt;
-        const bool isTaken = isCurrent || (unanswered && askedAt >= answeredAt && isBeingSaved(object));
+        const bool isTaken = askedAt >= answeredAt && (!unanswered || isBeingSaved(object));
         const bool isTouched = isTaken && unpackNews(object, news);
-        if (isCurrent && isComplete) makeUp = notNeeded;
-        if (!isTaken || isTouched) miss();
+        if (isTaken && isComplete && !unanswered) settle(askedAt);
+        if (!isTaken || isTouched) outdate();
         return isTaken;
     }
 
-    void miss() { // something that the object lacks
+    bool isOutdated() const { return makeUp != notNeeded; }
+    void outdate() { // the object lacks something that the router can tell
         if (makeUp == notNeeded) makeUp = due;
     }
-    void doWithout() { makeUp = notNeeded; } // nobody tells what the object lacks
-    bool lacksNews() const { return makeUp != notNeeded; }
+    void loseSight() { // it has not been followed, and what was asked for until now may lack something too
+        followedSince = ++clock;
+        makeUp = due;
+    }
     // Whether the owner is to fetch the object now, to make up for what it lacks. True only once for each
     // fetch that is due.
     bool takeDueFetch() {
@@ -64,13 +64,18 @@ public:
     void fetchFailed() {
         if (makeUp == asked) makeUp = due;
     }
+    // The object has all that could be told at `askedAt`. Call this when the router can't tell what it lacks.
+    void settle(Moment askedAt) {
+        if (askedAt >= followedSince) makeUp = notNeeded;
+    }
     bool isUnanswered() const { return unanswered; }
 
 private:
-    static inline Moment savesSent = 0; // by all owners
+    static inline Moment clock = 0; // for all owners
 
-    Moment sentAt = 0, answeredAt = 0; // when the latest save, and the latest answered one, were sent
-    Moment givenUpAt = savesSent; // answers to the saves of before don't count
+    Moment answeredAt = 0;    // when the last answered save was sent
+    Moment followedSince = 0; // what was asked for before doesn't settle the object
+    Moment givenUpAt = clock; // answers to the saves of before don't count
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch
 };

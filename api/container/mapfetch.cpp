@@ -146,7 +146,7 @@ void ObjectMap::noteMoved(IObject* object, unsigned nextID, bool isTold) {
     fetch.isCrossed = true;
     const unsigned id = object->getID();
     if (fetch.listener && nextID != noID) fetch.placedBefore[id] = nextID;
-    if (fetch.unread.erase(id) && isOutdated && !isTold) saves[id].miss();
+    if (fetch.unread.erase(id) && isOutdated && !isTold) saves[id].outdate();
 }
 
 // Whether a page has torn apart what a notification had put together, or still lacks one of the two.
@@ -176,7 +176,7 @@ void ObjectMap::finishFetch() {
             doubted.insertUnique(id);
         } else if ((hasPages || !filters.empty()) && isInUse(object)) {
             hide(object);
-            if (wasOutdated) saves[id].miss();
+            if (wasOutdated) saves[id].outdate();
             fetchObject(object, 0, false); // tells whether it has gone
         } else {
             drop(object, &object != missing.end() - 1);

@@ -97,7 +97,7 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, boo
     if (closed) return;
     insert(id, object);
     place(object, nextID);
-    if (isLate || isOutdated) saves[id].miss();
+    if (isLate || isOutdated) saves[id].outdate();
     fetchPassedOver(id);
 }
 
@@ -131,7 +131,7 @@ void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener
     if (LatestSave* save = findSave(id)) save->answered(sentAt);
     // The router may have brought the object back under its id. Then the map has another one for it, which
     // doesn't know of this save.
-    if (object->getID() != id && findKnown(id)) saves[id].miss();
+    if (object->getID() != id && findKnown(id)) saves[id].outdate();
     if (isError(reply)) {
         onFailed("Couldn't change ", reply, object, done);
         fetchPassedOver(id); // onFailed's fetch of all objects may exceed the limit
@@ -183,14 +183,14 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
 
 bool ObjectMap::mustWait(IObject* object) {
     const LatestSave* save = findSave(object->getID());
-    return pendingAdds.count(object) || (object->hasID() && save && save->lacksNews());
+    return pendingAdds.count(object) || (object->hasID() && save && save->isOutdated());
 }
 
 bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
     const unsigned id = object->getID();
-    if (isOutdated && !closed && object != fresh && findKnown(id) == object &&
-        (!fetch.listener || fetch.isOutdated || fetch.unread.count(id) || !find(id)))
-        saves[id].miss();
+    const bool isJustRead = fetch.listener && !fetch.isOutdated && find(id) && !fetch.unread.count(id);
+    if (isOutdated && !isJustRead && !closed && object != fresh && findKnown(id) == object)
+        saves[id].outdate();
     fetchPassedOver(id);
     const bool isWaiting = mustWait(object);
     if (isWaiting) waiting.push_back({object, answered});
@@ -267,7 +267,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
     } else if (makesUp && code == ERROR_NOTIMP) {
         // No refusal: this router tells no single objects. The list brings what the object lacks, but a save
         // waits for that only if the list is followed.
-        if (LatestSave* save = findSave(id); save && !isFollowed()) save->doWithout();
+        if (LatestSave* save = findSave(id); save && !isFollowed()) save->settle(askedAt);
         tellWaiting();
         fetchSoon();
     } else if (makesUp) {

@@ -96,11 +96,12 @@ private:
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestSilence; }
+    bool canFetch() const { return object && getCommand != noID && (keyField == noID || key != noID); }
     bool addKey(nv::message& request);
-    void catchUp();
-    void onFetched(const nv::message& reply, LatestSave::Moment askedAt, unsigned number);
+    void catchUp(); // fetches what the item has missed while it was not followed
+    void onFetched(const nv::message& reply, LatestSave::Moment askedAt);
     bool read(const nv::message& state, LatestSave::Moment askedAt);
-    bool mustWait() const { return isStale || latestSave.lacksNews() || (isFetching() && lacksSettings()); }
+    bool mustWait() const { return latestSave.isOutdated() || (isFetching() && lacksSettings()); }
     void send(unsigned command, nv::message& save, EventListener* onReply);
     void refuseStore(EventListener* done);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
@@ -122,12 +123,9 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool order = false;
-    unsigned fetchCount = 0;
-    bool fetches = false;      // the last fetch is unanswered
-    unsigned fetchedAt = 0;    // when it was sent
-    bool isLeft = false;       // the last listener has gone, and since then nothing follows the item
-    bool isStale = false;      // the item was not followed for a while, and has not been fetched since
-    unsigned awaitedFetch = 0; // the number of the fetch that ends this
+    bool fetches = false;   // the last fetch is unanswered
+    unsigned fetchedAt = 0; // when it was sent
+    bool isLeft = false;    // the last listener has gone, and since then nothing follows the item
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
@@ -225,25 +223,25 @@ bool ObjectHolder::addKey(nv::message& request) {
 }
 
 void ObjectHolder::fetch(unsigned details) {
+    if (!canFetch()) return;
     nv::message request;
-    if (!object || getCommand == noID || !addKey(request)) return;
+    addKey(request);
     fetches = true;
     fetchedAt = GetTickCount();
     if (details) request.setU32(STD_DETAILS, details);
-    auto onReply = [this, askedAt = LatestSave::now(), number = ++fetchCount](const nv::message& reply) {
-        onFetched(reply, askedAt, number);
+    auto onReply = [this, askedAt = LatestSave::now()](const nv::message& reply) {
+        onFetched(reply, askedAt);
     };
     latestSave.takeDueFetch(); // this fetch also serves as the make-up fetch, if that is due
     handler->request(getCommand, path, request, bindReply(onReply), 0);
 }
 
 void ObjectHolder::catchUp() {
+    latestSave.loseSight();
     fetch(0);
-    isStale = fetches;
-    awaitedFetch = fetchCount;
 }
 
-void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt, unsigned number) {
+void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedAt) {
     const Reference<ObjectHolder> self = this; // a listener may release the holder
     fetches = false;
     unsigned code;
@@ -251,11 +249,11 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     // ERROR_NOTIMP counts as no refusal: such an item can never be fetched, but may still be saved.
     hasNothingToTell = failed && code == ERROR_NOTIMP;
     const bool isRefused = failed && !hasNothingToTell;
-    if (isRefused) latestSave.fetchFailed();
-    if (failed || (object && read(reply, askedAt))) {
-        isStale = isStale && ((isRefused && hasSettings) || number < awaitedFetch);
-        refusal = isRefused ? std::optional(reply) : std::nullopt;
-    }
+    if (isRefused && hasSettings)
+        latestSave.fetchFailed();
+    else if (failed)
+        latestSave.settle(askedAt); // there is nothing yet that could be outdated
+    if (failed || (object && read(reply, askedAt))) refusal = isRefused ? std::optional(reply) : std::nullopt;
     if (!period) schedule();
     if (!isRefused && mustWait()) return; // the reply was passed over, and another fetch is on its way
     const vector<Reference<EventListener>> told = std::exchange(waiting, {});
@@ -276,8 +274,8 @@ bool ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
 }
 
 bool ObjectHolder::isAwaited(IObject* about, EventListener* answered) {
-    if (about != object || order || getCommand == noID) return false;
-    if (isStale && !isFetching()) catchUp();
+    if (about != object || order || !canFetch()) return false;
+    if (!isFetching()) latestSave.fetchFailed();
     if (latestSave.takeDueFetch()) fetch(0);
     if (mustWait()) waiting.push_back(answered);
     return mustWait();
