@@ -7,14 +7,21 @@
 
 // Gives a new object its handle. All kinds of handles share one sequence, so that a handle of the wrong kind
 // is refused just like the handle of a deleted object. Windows take their numbers from the display
-// (display.h).
+// (display.h). After some weeks the sequence begins anew: whoever keeps objects by their handles skips the
+// numbers that they still have.
 HANDLE newHandle();
+
+template<class Objects> HANDLE newHandleFor(const Objects& objects) {
+    HANDLE handle = newHandle();
+    while (objects.contains(handle)) handle = newHandle();
+    return handle;
+}
 
 // The objects of one kind by their handles.
 template<class T> class HandleTable {
 public:
     HANDLE add(std::unique_ptr<T> object) {
-        HANDLE handle = newHandle();
+        const HANDLE handle = newHandleFor(objects);
         objects[handle] = std::move(object);
         return handle;
     }

@@ -113,7 +113,7 @@ void forgetFinished() {
 
 template<class Key> HANDLE start(HWND window, UINT message, Key key, char* buffer, int size) {
     forgetFinished();
-    HANDLE handle = newHandle();
+    const HANDLE handle = newHandleFor(lookUps().started);
     lookUps().started[handle] = {window, message, buffer, size, {}};
     if (lookUps().known.empty()) {
         std::thread([handle, key] {

@@ -14,8 +14,10 @@ DWORD GetLastError() { return lastError; }
 void SetLastError(DWORD error) { lastError = error; }
 
 HANDLE newHandle() {
-    static HANDLE last = 0x10000; // above all small numbers that calls take in place of a handle
-    return ++last;
+    constexpr HANDLE highestSmall = 0x10000; // calls take some small numbers in place of a handle
+    static HANDLE last = highestSmall;
+    if (++last <= highestSmall) last = highestSmall + 1; // it has wrapped around
+    return last;
 }
 
 std::uint64_t monotonicMilliseconds() {

@@ -147,7 +147,8 @@ HWND CreateWindowExA(DWORD exStyle, const char* className, const char* text, DWO
         return 0;
     }
 
-    const HWND handle = display().newWindowNumber();
+    HWND handle = display().newWindowNumber();
+    while (windows().contains(handle)) handle = display().newWindowNumber();
     auto& window = *(windows()[handle] = std::make_unique<Window>());
     window.handle = handle;
     window.kind = kind->second.get();

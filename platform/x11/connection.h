@@ -34,6 +34,8 @@ public:
     xcb_visualid_t visual; // 24-bit colours, each pixel as our surfaces have it
     xcb_colormap_t colormap;
 
+    void endWithoutServer(); // ends the process if the connection is broken
+
     // Events. Null: none has arrived.
     Event nextEvent();
     bool hasQueuedEvents(); // whether events that were read already still wait for nextEvent
@@ -78,7 +80,6 @@ public:
 private:
     void learnAtoms();
     void fetch();
-    void endWithoutServer(); // ends the process if the connection is broken
 
     std::deque<Event> events;
     std::map<std::string, xcb_atom_t> atoms;

@@ -10,7 +10,11 @@ X11Display::X11Display() = default;
 
 std::unique_ptr<Display> openX11Display() { return std::make_unique<X11Display>(); }
 
-HWND X11Display::newWindowNumber() { return xcb_generate_id(connection.xcb); }
+HWND X11Display::newWindowNumber() {
+    const HWND number = xcb_generate_id(connection.xcb);
+    connection.endWithoutServer(); // there would be one and the same number for ever
+    return number;
+}
 
 std::unique_ptr<Surface> X11Display::createSurface(int width, int height) {
     return pictures.create(width, height);

@@ -6,6 +6,7 @@
 
 #include "platform/desktop.h"
 #include "platform/drawing.h"
+#include "platform/handles.h"
 #include "platform/loop.h"
 #include "platform/testing.h"
 #include "tests/platform/windowclass.h"
@@ -201,6 +202,26 @@ TEST_F(Windows, ThatCouldNotBeMadeHearNothingMore) {
     told.clear();
     EXPECT_EQ(make("failed", WS_CHILD, {0, 0, 1, 1}, main), 0u);
     EXPECT_EQ(told, Told{});
+}
+
+// In some weeks a client makes more objects than a handle has numbers.
+TEST_F(Windows, StayWhenTheNumbersOfHandlesBeginAnew) {
+    const HBRUSH brush = CreateSolidBrush(GetSysColor(COLOR_WINDOW));
+    fill(main, red);
+    show(main);
+    for (HANDLE last = 0, next; (next = newHandle()) > last;) last = next;
+    for (int i = 0; i < 20; ++i) {
+        const HWND child = make("new", WS_CHILD, {0, 0, 10, 10}, main);
+        ASSERT_EQ(GetParent(child), main);
+        ASSERT_GT(CreateSolidBrush(blue), 0xFFFFu); // no system colour
+    }
+    EXPECT_EQ(GetWindowTextLengthA(main), 4);
+    const HDC context = GetDC(main);
+    const RECT area{0, 0, 10, 10};
+    FillRect(context, &area, brush);
+    ReleaseDC(main, context);
+    testdesk::settle();
+    EXPECT_EQ(testdesk::window(main).at(5, 5), GetSysColor(COLOR_WINDOW));
 }
 
 TEST_F(Windows, FocusMovesBeforeTheCallReturns) {

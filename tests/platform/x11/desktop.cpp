@@ -101,4 +101,17 @@ TEST_F(DesktopOnX11, PicksFromAMenuWithTheButtonHeld) {
     EXPECT_EQ(chosen, 7);
 }
 
+// The server has only two million numbers for us, and doesn't know of the windows within windows.
+TEST_F(DesktopOnX11, KeepsItsWindowsWhenTheServersNumbersBeginAnew) {
+    run({});
+    const auto addChild = [this] {
+        return CreateWindowExA(0, "EDIT", "text", WS_CHILD, 0, 0, 9, 9, window, 0, nullptr, nullptr);
+    };
+    std::vector<HWND> children;
+    while (children.size() < 5) children.push_back(addChild());
+    for (HWND last = 0, next; (next = display().newWindowNumber()) > last;) last = next;
+    while (children.size() < 20) children.push_back(addChild());
+    for (const HWND child : children) EXPECT_TRUE(DestroyWindow(child));
+}
+
 } // namespace
