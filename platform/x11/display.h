@@ -81,6 +81,7 @@ private:
 
     // Events
     void handle(const xcb_generic_event_t& event, DisplayListener& listener);
+    template<class MouseEvent> POINT mouseOf(const MouseEvent& event);
     void buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener);
     void keyChanged(const xcb_key_press_event_t& event, bool down, DisplayListener& listener);
     void keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener& listener);

@@ -5,17 +5,34 @@
 
 // What the user and the window manager do to our windows
 
+// The mouse's place on the screen, as the listener knows our windows there. Some window managers move a
+// window's frame without a notice; an event tells the mouse's place in the window too, so it hits what the
+// user sees there, and shows that the listener must hear of a new place.
+template<class MouseEvent> POINT X11Display::mouseOf(const MouseEvent& event) {
+    const POINT onRoot{event.root_x, event.root_y};
+    Window* window = find(event.event);
+    if (!window || !window->mapped || !window->top.decorated()) return onRoot;
+    const POINT known{window->place.left + event.event_x, window->place.top + event.event_y};
+    if (known != onRoot) window->placeChanged = true;
+    return known;
+}
+
 void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& listener) {
+    if (kindOf(event) == XCB_CLIENT_MESSAGE) { // another program's drag comes without mouse events
+        auto& message = as<xcb_client_message_event_t>(event);
+        Window* window = find(message.window);
+        if (window && message.type == connection.atom("XdndEnter")) window->placeChanged = true;
+    }
     if (keyboard.handle(event) || exchange.handle(event)) return;
     switch (kindOf(event)) {
     case XCB_MOTION_NOTIFY: {
         auto& moved = as<xcb_motion_notify_event_t>(event);
-        return listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+        return listener.mouseMoved(mouseOf(moved), moved.time);
     }
     case XCB_ENTER_NOTIFY:
     case XCB_LEAVE_NOTIFY: { // after a move between our windows, the one that it enters comes last
         auto& moved = as<xcb_enter_notify_event_t>(event);
-        listener.mouseMoved({moved.root_x, moved.root_y}, moved.time);
+        listener.mouseMoved(mouseOf(moved), moved.time);
         if (kindOf(event) == XCB_LEAVE_NOTIFY) listener.mouseLeft();
         return;
     }
@@ -78,7 +95,7 @@ void X11Display::noteUser(xcb_window_t window, xcb_timestamp_t time) {
 }
 
 void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down, DisplayListener& listener) {
-    const POINT mouse{event.root_x, event.root_y};
+    const POINT mouse = mouseOf(event);
     if (event.detail == XCB_BUTTON_INDEX_4 || event.detail == XCB_BUTTON_INDEX_5) {
         if (down)
             listener.wheelTurned(event.detail == XCB_BUTTON_INDEX_4 ? WHEEL_DELTA : -WHEEL_DELTA, mouse,

@@ -2,6 +2,7 @@
 
 #include "platform/drawing.h"
 #include "platform/loop.h"
+#include "platform/x11/connection.h"
 #include "tests/platform/windowclass.h"
 #include "tests/platform/x11/server.h"
 
@@ -99,6 +100,40 @@ TEST_F(DesktopOnX11, PicksFromAMenuWithTheButtonHeld) {
     run({[&] { user.moveTo(110, 210); }, [&] { user.press(); }, [&] { user.release(); }, // stays open
          [&] { user.click(130, 230); }});
     EXPECT_EQ(chosen, 7);
+}
+
+// The window manager tells the client nothing when it moves the frame.
+TEST_F(DesktopOnX11, HitsWhatTheUserClicksOnInAFrameThatHasMoved) {
+    run({});
+    const xcb_window_t frame = xcb_generate_id(user.xcb);
+    const std::uint32_t unmanaged = 1;
+    xcb_create_window(user.xcb, 0, frame, user.root, 0, 0, 300, 220, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0,
+                      XCB_CW_OVERRIDE_REDIRECT, &unmanaged);
+    xcb_reparent_window(user.xcb, window, frame, 0, 20);
+    xcb_map_window(user.xcb, frame);
+    user.place(frame, {0, 0, 300, 220});
+    const auto clickOnEdit = [&] {
+        const RECT place = user.getPlace(window);
+        user.click(place.left + 30, place.top + 25);
+    };
+    const auto moveFrame = [&](LONG x, LONG y) {
+        return [=, this] { user.place(frame, {x, y, x + 300, y + 220}); };
+    };
+    const auto leaveEdit = [&] { SetFocus(window); };
+    run({clickOnEdit, leaveEdit, moveFrame(200, 300), clickOnEdit, [] {}});
+    EXPECT_EQ(GetFocus(), edit);
+    RECT place;
+    GetWindowRect(window, &place);
+    EXPECT_EQ(place, (RECT{200, 320, 500, 520}));
+
+    Connection drag; // another program's, which says where on the screen the mouse is
+    const auto dragIn = [&] {
+        drag.send(window, window, "XdndEnter", {user.root, 5u << 24, 0, 0, 0});
+        xcb_flush(drag.xcb);
+    };
+    run({[&] { user.moveTo(700, 50); }, moveFrame(0, 0), dragIn, [] {}});
+    GetWindowRect(window, &place);
+    EXPECT_EQ(place, (RECT{0, 20, 300, 220}));
 }
 
 // The server has only two million numbers for us, and doesn't know of the windows within windows.
