@@ -24,7 +24,7 @@ static SOCKET openLocalSocket(int type, unsigned& port) {
 
 DemoRouter::DemoRouter(unsigned wantedPort)
     : services{createLoginService(*this), createConsoleService(*this), createToolsService(*this)},
-      history(new History(*this)), started(monotonicMilliseconds()) {
+      history(new History(*this)), started(sleeplessMilliseconds()) {
     services.push_back(history.get());
     services.push_back(files.get());
     ownServices = services.size();
@@ -98,7 +98,7 @@ void DemoRouter::sessionClosed(Session& session) {
 }
 
 unsigned DemoRouter::getUptime() const {
-    return static_cast<unsigned>((monotonicMilliseconds() - started) / 1000) + 100;
+    return static_cast<unsigned>((sleeplessMilliseconds() - started) / 1000) + 100;
 }
 
 void DemoRouter::after(unsigned milliseconds, const std::function<void()>& deed) {
@@ -113,7 +113,7 @@ void DemoRouter::reboot(const std::function<void()>& whileDown) {
     after(timeToGoDown, [this, whileDown] {
         closeConnections();
         life = std::make_shared<int>();
-        started = monotonicMilliseconds();
+        started = sleeplessMilliseconds();
         if (whileDown) whileDown();
         log("router rebooted");
     });

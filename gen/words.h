@@ -83,6 +83,7 @@ inline auto bar(int offset, unsigned full)      { return [=](auto& fixed) { fixe
 inline auto rateOf(const char* counter)         { return [=](auto& rate) { rate.source = counter; }; }
 inline constexpr auto hexadecimal = [](auto& slot) { slot.base = 16; };
 inline constexpr auto today       = [](auto& date) { date.today = true; };
+inline constexpr auto countsDown  = [](auto& age) { age.countsDown = true; };
 
 // Addresses (slots/single/address.h, mac.h)
 inline constexpr auto nonZero       = [](auto& address) { address.zeroAllowed = false; };

@@ -44,5 +44,9 @@ void setIdleHandler(std::function<bool()> handler);
 // Milliseconds since some start; GetTickCount() is its low half. In tests the clock stands still until the
 // test moves it.
 std::uint64_t monotonicMilliseconds();
+// The same, but this clock runs on while the machine sleeps, as the router does: ages and rates follow it.
+// Timers and the patience with a link follow the other, or each awakening would end the link.
+std::uint64_t sleeplessMilliseconds();
 void holdClock(std::optional<std::uint64_t> milliseconds); // stops the clock there; nullopt: real time again
 bool isClockHeld();
+void addSleep(std::uint64_t milliseconds); // a test's machine has slept so long

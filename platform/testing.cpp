@@ -145,6 +145,11 @@ void testdesk::advance(int milliseconds) {
     holdClock(end);
 }
 
+void testdesk::sleep(int milliseconds) {
+    settle();
+    addSleep(static_cast<std::uint64_t>(milliseconds));
+}
+
 bool testdesk::waitUntil(const std::function<bool()>& condition, int milliseconds) {
     constexpr int slice = 5;
     for (int waited = 0; !condition(); waited += slice) {

@@ -22,6 +22,7 @@ bool isIdle();                            // GetMessageA would wait
 
 // Moves the clock forward; the timers that fall due on the way fire in order.
 void advance(int milliseconds);
+void sleep(int milliseconds); // the machine sleeps: no timer counts this time
 
 // Lets sockets and threads work in real time until the condition holds; false when it took too long.
 bool waitUntil(const std::function<bool()>& condition, int milliseconds = 5000);

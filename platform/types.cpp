@@ -1,5 +1,7 @@
 #include "platform/types.h"
 
+#include <time.h>
+
 #include <chrono>
 #include <optional>
 
@@ -8,6 +10,7 @@
 
 static thread_local DWORD lastError = 0;
 static std::optional<std::uint64_t> heldClock;
+static std::uint64_t heldSleep;
 
 DWORD GetLastError() { return lastError; }
 
@@ -27,7 +30,17 @@ std::uint64_t monotonicMilliseconds() {
         duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 
+std::uint64_t sleeplessMilliseconds() {
+    if (heldClock) return *heldClock + heldSleep;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<std::uint64_t>(now.tv_sec) * 1000 +
+           static_cast<std::uint64_t>(now.tv_nsec) / 1'000'000;
+}
+
 void holdClock(std::optional<std::uint64_t> milliseconds) { heldClock = milliseconds; }
+
+void addSleep(std::uint64_t milliseconds) { heldSleep += milliseconds; }
 
 bool isClockHeld() { return heldClock.has_value(); }
 

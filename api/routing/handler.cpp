@@ -1,15 +1,33 @@
 #include "api/routing/handler.h"
 
 #include <memory>
+#include <optional>
+#include <utility>
 
 #include "api/routing/looper.h"
 #include "api/routing/route.h"
 #include "base/listeners.h"
 #include "base/map.h"
+#include "platform/loop.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
 
 namespace {
+
+// Holds while listeners are told. Empty: nobody has asked.
+std::optional<std::uint64_t> questionTime;
+
+class QuestionScope {
+public:
+    explicit QuestionScope(std::optional<std::uint64_t> askedAt)
+        : outer(std::exchange(questionTime, askedAt)) {}
+    ~QuestionScope() { questionTime = outer; }
+    QuestionScope(const QuestionScope&) = delete;
+    QuestionScope& operator=(const QuestionScope&) = delete;
+
+private:
+    const std::optional<std::uint64_t> outer; // of the message whose listener runs a message loop of its own
+};
 
 class MessageEvent : public IMessageEvent {
 public:
@@ -87,6 +105,7 @@ private:
     struct Pending {
         Reference<EventListener> listener;
         unsigned timer = noTimer;
+        std::uint64_t askedAt = 0;
     };
 
     static nv::message& withCommand(unsigned command, nv::message& message) {
@@ -158,7 +177,8 @@ template<class Address> unsigned Handler::sendRequest(Address address, nv::messa
 void Handler::expectReply(EventListener* listener, unsigned timeout) {
     unsigned id = lastRequest + 1;
     void* data = reinterpret_cast<void*>(uintptr_t(id));
-    pending[id] = {listener, timeout ? addTimer(timeout, timeoutListener, data, false) : noTimer};
+    pending[id] = {listener, timeout ? addTimer(timeout, timeoutListener, data, false) : noTimer,
+                   sleeplessMilliseconds()};
 }
 
 void Handler::cancel(EventListener* listener) {
@@ -174,9 +194,10 @@ void Handler::cancel(EventListener* listener) {
 bool Handler::answer(unsigned requestID, const nv::message& message) {
     auto request = pending.find(requestID);
     if (request == pending.end()) return false;
-    auto [listener, timer] = request->value;
+    auto [listener, timer, askedAt] = request->value;
     removeTimerByID(timer);
     pending.erase(request);
+    const QuestionScope scope(askedAt);
     tell(listener, createMessageEvent(message));
     return true;
 }
@@ -186,6 +207,7 @@ void Handler::onTimeout(TimerEvent* event) {
 }
 
 void Handler::handleMessage(const nv::message& message) {
+    const QuestionScope scope({});
     if (message.getU32(SYS_TYPE, TYPE_REQUEST) == TYPE_REPLY) {
         const unsigned* id = message.findU32(SYS_REQID);
         if (id && !answer(*id, message) && hooks) hooks->onUnexpectedReply(*id, message);
@@ -215,6 +237,8 @@ void Handler::replyError(const nv::message& request, unsigned code, const string
     if (!text.empty()) error.setString(SYS_ERRSTR, text);
     reply(request, error);
 }
+
+std::uint64_t getQuestionTime() { return questionTime.value_or(sleeplessMilliseconds()); }
 
 IMessageEvent* createMessageEvent(const nv::message& message) { return new MessageEvent(message); }
 

@@ -26,6 +26,10 @@ public:
     virtual void onUnexpectedReply(unsigned requestID, const nv::message& message) = 0;
 };
 
+// When the client asked for what it is being told now, by sleeplessMilliseconds; the present, while it is
+// told what it hasn't asked for. An answer that comes late shows the router as it was at the question.
+std::uint64_t getQuestionTime();
+
 // A numbered endpoint of the client. It sends messages along paths (arrays of numbers that end with noID),
 // and brings each reply to the listener of its request. Sending writes the path and the request's number into
 // the message, so a message can't be sent twice: build it anew.

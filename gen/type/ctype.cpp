@@ -164,8 +164,10 @@ void CType::shareMember(Slot* aliasSlot, Slot* target) {
     aliasSlot->offset = target->offset;
 }
 
-void CType::addGenerated(Slot* generated) {
-    if (packer) packer->addGenerated(generated);
+void CType::addGenerated(Slot* generated) { addGenerated(generated, nullptr); }
+
+void CType::addGenerated(Slot* generated, Slot* source) {
+    if (packer) packer->addGenerated(generated, source);
 }
 
 void CType::addFlagSlot(Slot* marking) { flagSlots.push_back(marking); }

@@ -52,8 +52,11 @@ public:
     SlotCondition* condition(const char* conditionName) const; // the first of that name, or null
     SlotCondition& readOnlyCondition(); // named "ro"; an object for which it holds opens read-only
     void shareMember(Slot* aliasSlot, Slot* target); // gives the alias the target's offset
-    void addGenerated(Slot* slot); // the slot's generate() runs after each message is unpacked
-    void addFlagSlot(Slot* slot);  // the slot's addFlags() is asked for the letters of each row
+    // The slot's generate() runs after each message is unpacked; with a source, only after those that have
+    // the source's field.
+    void addGenerated(Slot* slot);
+    void addGenerated(Slot* slot, Slot* source);
+    void addFlagSlot(Slot* slot); // the slot's addFlags() is asked for the letters of each row
 
     // realize runs when the type is added to its service, init before the login, and start after the login.
     virtual void realize();

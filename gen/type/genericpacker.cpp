@@ -42,7 +42,8 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
         slot->ctor(record);
     }
     for (Slot* slot : loadSlots) slot->binder->unpack(message, slot->memberIn(record));
-    for (Slot* slot : generateSlots) slot->generate(record);
+    for (auto [slot, source] : generateSlots)
+        if (!source || !source->binder || source->binder->has(message)) slot->generate(record);
 }
 
 void GenericPacker::pack(nv::message& message, void* record) {

@@ -13,7 +13,7 @@ public:
 
     void addSlot(Slot* slot, bool readOnly, bool optional);
     void addStored(Slot* slot); // the slot is sent even if it is read-only
-    void addGenerated(Slot* slot) { generateSlots.push_back(slot); }
+    void addGenerated(Slot* slot, Slot* sourceOrNull) { generateSlots.push_back({slot, sourceOrNull}); }
 
     // This packer takes slots, not bare fields: these two stop the process.
     void add(IField* field, unsigned key) override;
@@ -32,7 +32,10 @@ public:
 
 private:
     vector<Slot*> loadSlots, storeSlots;
-    vector<Slot*> generateSlots;    // computed after each load
-    vector<WholeField> wholeFields; // found when a record is first copied
+    struct Generated {
+        Slot *slot, *source;
+    };
+    vector<Generated> generateSlots; // computed after each load that brings the source
+    vector<WholeField> wholeFields;  // found when a record is first copied
     vector<Slot*> resetSlots; // read-only and optional: reset before each load, as the message may lack them
 };

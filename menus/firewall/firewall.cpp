@@ -25,7 +25,7 @@ static CMap& connections() {
         sstring("Connection Type").id(22_string) | width(60),
         sstring("Connection Mark").id(24_string) | width(60),
         senum("P2P").id(25_u32)                  | optional | values(p2pProtocolNames()) | width(40),
-        sage("Timeout").id(23_u32)               | width(60),
+        sage("Timeout").id(23_u32)               | countsDown | width(60),
         sseparator(),
         sdeck() | selectedBy("Protocol") | with({
             spane(tcpProtocol),  senum("TCP State").id(15_u32) | optional | width(60) | values({

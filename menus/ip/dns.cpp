@@ -43,7 +43,7 @@ static CMap& cache() {
             stuple() | with({snumber().id(9_u32), sstring().id(10_string)}),
             sstring().id(11_string),
         }),
-        sage("TTL").id(4_u32)        | readOnly | width(95),
+        sage("TTL").id(4_u32)        | readOnly | countsDown | width(95),
         sflag("static", 'S').id(3_bool),
         sflag("negative", 'N').id(20_bool),
         sdoit("Flush Cache")         | command(flush) | noObject,

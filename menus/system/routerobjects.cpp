@@ -2,6 +2,7 @@
 
 #include "api/object/iobject.h"
 #include "api/object/iobjectowner.h"
+#include "api/routing/handler.h"
 #include "app/dashboard/monitorapplet.h"
 #include "base/client.h"
 #include "gen/service/cservice.h"
@@ -88,18 +89,19 @@ class UptimeTicker : public virtual IBase {
 public:
     UptimeTicker() { resources->getOwner()->addListener(resources, reportListener); }
 
-    unsigned getUptime() {
-        if (uptime != shown) { // the router has reported a new value
-            reported = uptime;
-            reportedAt = monotonicMilliseconds();
-        }
-        shown = reported + unsigned((monotonicMilliseconds() - reportedAt) / 1000);
-        return uptime = shown;
-    }
+    unsigned getUptime() { return advance(sleeplessMilliseconds()); }
 
 private:
+    unsigned advance(std::uint64_t askedAt) {
+        if (uptime != shown) { // the router has reported a new value
+            reported = uptime;
+            reportedAt = askedAt;
+        }
+        shown = reported + unsigned((sleeplessMilliseconds() - reportedAt) / 1000);
+        return uptime = shown;
+    }
     void onReport(IEvent*) {
-        getUptime();
+        advance(getQuestionTime()); // the report may have taken long
         if (++reports < enoughReports) return;
         resources->getOwner()->removeListener(resources, reportListener);
         addTimer(1000, tickListener, nullptr, true);
@@ -117,7 +119,7 @@ private:
     const Reference<EventListener> tickListener = bindMember(this, &UptimeTicker::onTick);
     unsigned reports = 0;
     unsigned shown = 0, reported = 0;
-    std::uint64_t reportedAt = monotonicMilliseconds();
+    std::uint64_t reportedAt = sleeplessMilliseconds();
 };
 
 } // namespace

@@ -11,8 +11,9 @@ namespace {
 
 class AgeConvertor : public ShownConvertor<unsigned>, public IEventSource {
 public:
-    explicit AgeConvertor(unsigned divisor)
-        : divisor(divisor), tick(bindMember(this, &AgeConvertor::onTick)) {}
+    using Measure = unsigned (*)(unsigned stamp, unsigned divisor);
+    AgeConvertor(unsigned divisor, Measure measure)
+        : divisor(divisor), measure(measure), tick(bindMember(this, &AgeConvertor::onTick)) {}
     ~AgeConvertor() override { removeTimer(tick, nullptr); }
 
     bool isSet(const void* value) override { return valueAt<unsigned>(value) != neverHappened; }
@@ -30,7 +31,7 @@ public:
 
 protected:
     string print(const unsigned& value) override {
-        return value == neverHappened ? string() : interval2string(ageOf(value, divisor), 1);
+        return value == neverHappened ? string() : interval2string(measure(value, divisor), 1);
     }
 
 private:
@@ -45,15 +46,22 @@ private:
     }
 
     const unsigned divisor;
+    const Measure measure;
     const Reference<EventListener> tick;
     Listeners listeners;
 };
 
 } // namespace
 
-IConvertor* ageConvertor(unsigned divisor) { return new AgeConvertor(divisor); }
+IConvertor* ageConvertor(unsigned divisor) { return new AgeConvertor(divisor, ageOf); }
+IConvertor* countdownConvertor(unsigned divisor) { return new AgeConvertor(divisor, remainingUntil); }
 
 unsigned ageOf(unsigned stamp, unsigned divisor) {
     const unsigned then = stamp / partsOfOne(divisor), now = getUptime();
     return now < then ? then - now : now - then;
+}
+
+unsigned remainingUntil(unsigned stamp, unsigned divisor) {
+    const unsigned then = stamp / partsOfOne(divisor), now = getUptime();
+    return now < then ? then - now : 0;
 }

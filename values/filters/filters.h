@@ -18,6 +18,7 @@ IFilter* fixedPointFilter(const member& m, unsigned divisor);
 IFilter* intervalFilter(const member& m, unsigned divisor);
 // The age of something that never happened passes only the operator "is not".
 IFilter* ageFilter(const member& m, unsigned divisor = 1);
+IFilter* countdownFilter(const member& m, unsigned divisor); // the same for the time that remains
 
 // The field is a range, a NumberPair of bounds. The filters test whether the range contains the typed number,
 // begins with it ("is"), or lies wholly below or above it.

@@ -107,15 +107,20 @@ IFilter* intervalFilter(const member& m, unsigned divisor) {
     });
 }
 
-IFilter* ageFilter(const member& m, unsigned divisor) {
+static IFilter* createAgeFilter(const member& m, unsigned divisor, unsigned (*measure)(unsigned, unsigned)) {
     auto create = [=](unsigned op, const string& text) -> IFilterPredicate* {
         unsigned age;
         if (!string2interval(text, &age, 1)) return nullptr;
         return createCondition<unsigned>(m, [=](unsigned stamp) {
-            return stamp == neverHappened ? op == IFilter::IsNot : compare(op, ageOf(stamp, divisor), age);
+            return stamp == neverHappened ? op == IFilter::IsNot : compare(op, measure(stamp, divisor), age);
         });
     };
     return new FilterOf(comparisons, nullptr, create);
+}
+
+IFilter* ageFilter(const member& m, unsigned divisor) { return createAgeFilter(m, divisor, ageOf); }
+IFilter* countdownFilter(const member& m, unsigned divisor) {
+    return createAgeFilter(m, divisor, remainingUntil);
 }
 
 IFilter* rangeFilter(const member& m) { return createRangeFilter<unsigned>(m); }

@@ -1,19 +1,26 @@
 #include "gen/slots/single/changerate.h"
 
+#include "api/routing/handler.h"
 #include "gen/type/ctype.h"
-#include "platform/types.h"
 #include "values/convertors/rates.h"
 
 namespace {
 
-// In milliseconds. Over a shorter time, the jitter in the messages' arrival would distort the rate too much.
+// In milliseconds. Over a shorter time, the jitter in the messages' travel would distort the rate too much.
 constexpr unsigned shortestInterval = 900;
+
+// A counter begins at 0 again behind its highest number, but also when it is reset. Only a small step is
+// taken for the first.
+template<class Count> bool isGrowth(Count from, Count to) {
+    const Count largest = ~Count(0) >> (to < from ? 8 : 1);
+    return Count(to - from) <= largest;
+}
 
 template<class Count, IConvertor* (*createForm)()> class RateOf : public SChangeRate {
     struct Samples {
         Count rate; // must come first: getMbr() points at the start of the struct
         Count last;
-        DWORD tick;
+        std::uint64_t askedAt; // when the router was asked for `last`
         bool begun;
     };
 
@@ -25,7 +32,7 @@ public:
         if (!sourceSlot || sourceSlot->getMbr().type != mbr_type<Count>())
             refuseDeclaration({"no counter <", source, "> for rate <", name, ">"});
         master->allocateFor<Samples>(this, false);
-        type->addGenerated(this);
+        type->addGenerated(this, sourceSlot);
     }
     member getMbr() override { return {offset, mbr_type<Count>()}; }
     IConvertor* createConvertor() override { return createForm(); }
@@ -36,13 +43,13 @@ public:
     void generate(void* record) override {
         Samples& samples = valueIn<Samples>(record);
         const Count current = sourceSlot->valueIn<Count>(record);
-        const DWORD now = GetTickCount(), passed = now - samples.tick;
-        if (samples.begun && passed <= shortestInterval) return;
+        const std::uint64_t askedAt = getQuestionTime();
+        if (samples.begun && askedAt <= samples.askedAt + shortestInterval) return;
 
-        const Count growth = current - samples.last;
-        const bool wasReset = std::make_signed_t<Count>(growth) < 0;
-        if (samples.begun && !wasReset) samples.rate = 1ull * growth * scale / passed;
-        samples = {samples.rate, current, now, true};
+        const std::uint64_t passed = askedAt - samples.askedAt;
+        if (samples.begun && isGrowth(samples.last, current))
+            samples.rate = 1ull * Count(current - samples.last) * scale / passed;
+        samples = {samples.rate, current, askedAt, true};
     }
 
 private:

@@ -4,8 +4,9 @@
 #include "gen/type/slot.h"
 
 // How fast a counter of the same object grows. The rate is no field of the message: it is worked out when the
-// object comes from the router, provided that the last sample is old enough. The counter must have as many
-// bits as the rate: 32, or 64 for the "big" kinds.
+// counter comes from the router, provided that the last sample is old enough. The time between two samples is
+// that between the questions for them, since answers may come late. The counter must have as many bits as the
+// rate: 32, or 64 for the "big" kinds.
 class SChangeRate : public ATextSlot {
 public:
     const char* source = nullptr; // the name of the counter's slot

@@ -54,8 +54,12 @@ IFilter* SInterval::createFilterFor(IEnum*) { return intervalFilter(getMbr(), sc
 
 SAge& SAge::id(nv::u32_id field) { return bound(*this, createU32Field(getMbr(), field)); }
 unsigned SAge::initial() { return neverHappened; }
-IConvertor* SAge::createConvertor() { return withNamesOf(*this, ageConvertor(scale)); }
-IFilter* SAge::createFilterFor(IEnum*) { return ageFilter(getMbr(), scale); }
+IConvertor* SAge::createConvertor() {
+    return withNamesOf(*this, countsDown ? countdownConvertor(scale) : ageConvertor(scale));
+}
+IFilter* SAge::createFilterFor(IEnum*) {
+    return countsDown ? countdownFilter(getMbr(), scale) : ageFilter(getMbr(), scale);
+}
 
 SDate& SDate::id(nv::u32_id field) { return bound(*this, createU32Field(getMbr(), field)); }
 IConvertor* SDate::createConvertor() { return dateConvertor(); }

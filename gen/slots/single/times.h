@@ -32,7 +32,8 @@ public:
     IFilter* createFilterFor(IEnum* names) override;
     int getFieldWidth() override { return 11; }
 
-    unsigned scale = 1; // the value counts 1/scale seconds
+    unsigned scale = 1;      // the value counts 1/scale seconds
+    bool countsDown = false; // it lies ahead, and shows the time that remains; none once it has passed
 
 protected:
     unsigned initial() override;

@@ -153,5 +153,31 @@ TEST_F(NumberSlots, RatesFollowTheirCounters) {
     EXPECT_EQ(shown(), "(0)|15|15|(0 bps)");
 }
 
+TEST_F(NumberSlots, RatesTakeOnlyWhatIsASample) {
+    CType& type = typeOf({schangeRate("Packets") | rateOf("Count"), snumber("Count").id(1_u32), snumber("Other").id(2_u32)});
+    const Reference<IObject> record = type.create();
+    const struct {
+        const char* what;
+        int after;
+        Fields news;
+        const char* rate;
+    } samples[] = {
+        {"the first", 0, number(3'000'000'000), "0"},
+        {"the second", 1000, number(3'000'000'500), "500"},
+        {"counters were reset", 1000, number(20), "500"},
+        {"news of something else", 1000, second(7), "500"},
+        {"over both seconds", 1000, number(620), "300"},
+    };
+    for (const auto& each : samples) {
+        testdesk::advance(each.after);
+        record->unpack(each.news);
+        EXPECT_EQ(cellText(record, "Packets"), each.rate) << each.what;
+    }
+    testdesk::sleep(99'000);
+    testdesk::advance(1000);
+    record->unpack(number(30620));
+    EXPECT_EQ(cellText(record, "Packets"), "300") << "the router has counted on while the machine slept";
+}
+
 } // namespace
 } // namespace valuetest

@@ -35,6 +35,9 @@ TEST(Age, ShowsTheTimeSinceOrUntil) {
          .refuses = {"00:16:40", ""}},
         {.convertor = ageConvertor(100), .expects = "age", .onlyShows = {{9900000, "00:16:40"}, {never, ""}}},
     });
+    expectAsDocumented<unsigned>({{.convertor = countdownConvertor(1),
+                                   .expects = "age",
+                                   .onlyShows = {{100005, "00:00:05"}, {99000, "00:00:00"}, {never, ""}}}});
     Reference<IConvertor> age = ageConvertor(100);
     EXPECT_FALSE(age->isSet(&never));
     expectOrder<unsigned>(age, {1, 2, never});

@@ -96,6 +96,9 @@ TEST(Filters, CompareNumbers) {
         {.filter = ageFilter(m, 100),
          .offers = "236789",
          .rows = {{Above, "60", {9993900}, {9994000, 0xFFFFFFFF}}}},
+        {.filter = countdownFilter(m, 1),
+         .offers = "236789",
+         .rows = {{Below, "60", {100059, 99000}, {100060, 0xFFFFFFFF}}}},
     });
     expectFilters<int>({
         {.filter = integerFilter(field<int>()),
