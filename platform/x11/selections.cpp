@@ -36,12 +36,16 @@ Selections::Time Selections::now() {
     return time;
 }
 
+bool Selections::isOwner(xcb_atom_t selection) {
+    auto owner =
+        connection.answer(xcb_get_selection_owner_reply, xcb_get_selection_owner(connection.xcb, selection));
+    return owner && owner->owner == window;
+}
+
 // The server ignores a request that is older than the selection's last change.
 bool Selections::own(const char* selection, Time since) {
     xcb_set_selection_owner(connection.xcb, window, connection.atom(selection), since);
-    auto owner = connection.answer(xcb_get_selection_owner_reply,
-                                   xcb_get_selection_owner(connection.xcb, connection.atom(selection)));
-    if (!owner || owner->owner != window) return false;
+    if (!isOwner(connection.atom(selection))) return false;
     owned[connection.atom(selection)] = since;
     return true;
 }
@@ -60,9 +64,9 @@ bool Selections::handle(const xcb_generic_event_t& event) {
     }
     case XCB_SELECTION_CLEAR: {
         auto& clear = as<xcb_selection_clear_event_t>(event);
-        auto since = owned.find(clear.selection);
-        if (since == owned.end() || static_cast<std::int32_t>(clear.time - since->second) < 0) return true;
-        owned.erase(since);
+        // It may tell of an earlier copy. Times don't show that: the server's clock wraps around.
+        if (!owned.contains(clear.selection) || isOwner(clear.selection)) return true;
+        owned.erase(clear.selection);
         if (listener && clear.selection == connection.atom("CLIPBOARD")) listener->clipboardTaken();
         return true;
     }

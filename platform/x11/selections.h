@@ -31,6 +31,7 @@ private:
         std::string rest;
     };
 
+    bool isOwner(xcb_atom_t selection); // as the server knows it
     void answer(const xcb_selection_request_event_t& request);
     bool deliver(const xcb_selection_request_event_t& request, xcb_atom_t property);
     void put(xcb_window_t to, xcb_atom_t property, xcb_atom_t type, std::string data);

@@ -11,6 +11,7 @@ static string clockText(unsigned uptime, const char* format) {
     const std::time_t time = std::time(nullptr) + int(uptime - getUptime());
     std::tm local;
     char text[128];
+    tzset(); // the user may have gone to another time zone
     if (!localtime_r(&time, &local)) return {};
     return {text, unsigned(std::strftime(text, sizeof text, format, &local))};
 }

@@ -6,6 +6,7 @@
 #include "platform/exchange.h"
 #include "platform/exchange/data.h"
 #include "platform/x11/contents.h"
+#include "platform/x11/selections.h"
 #include "tests/platform/x11/server.h"
 
 using namespace std::string_literals;
@@ -165,6 +166,42 @@ TEST_F(X11Clipboard, DataThatTakesLongReplacesNothingThatAnotherProgramCopiesMea
     }
     EXPECT_EQ(paste(CF_TEXT), "slow\0"s);
     data->Release();
+}
+
+struct Taken : ExchangeListener {
+    std::vector<Content> offered(Place) override { return {}; }
+    std::optional<std::string> read(Place, Content) override { return {}; }
+    void clipboardTaken() override { ++count; }
+    void dragAnswered() override {}
+    void dragMoved(POINT, DWORD) override {}
+    void dragDropped() override {}
+    void dragLeft() override {}
+    int count = 0;
+};
+
+// The server's clock counts 50 days.
+TEST_F(X11Clipboard, IsLostToAnotherProgramHoweverOldTheLastCopyIs) {
+    Connection connection;
+    Selections selections(connection);
+    Taken taken;
+    selections.listener = &taken;
+    User other;
+    for (const Selections::Time age : {5u, 1u << 31, 0xF0000000u}) {
+        claimClipboard(other);
+        const Selections::Time copied = selections.now();
+        ASSERT_TRUE(selections.own("CLIPBOARD", copied));
+        xcb_selection_clear_event_t word{};
+        word.response_type = XCB_SELECTION_CLEAR;
+        word.selection = connection.atom("CLIPBOARD");
+        word.time = copied + age;
+        const auto& event = reinterpret_cast<const xcb_generic_event_t&>(word);
+        taken.count = 0;
+        selections.handle(event);
+        EXPECT_EQ(taken.count, 0) << "it tells of an earlier copy: this one still has the clipboard";
+        claimClipboard(other);
+        selections.handle(event);
+        EXPECT_EQ(taken.count, 1) << age;
+    }
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "wtk/graph/graphmodel.h"
 
 #include <ctime>
+#include <set>
 
 #include "base/client.h"
 #include "tests/print.h"
@@ -87,6 +88,16 @@ TEST_F(SlidingModel, TellsTheTimeOfDay) {
     const std::time_t before = std::time(nullptr);
     const string shown = model->timeToText(getUptime() - 3600);
     EXPECT_TRUE(shown == clock(before - 3600) || shown == clock(std::time(nullptr) - 3600)) << shown;
+}
+
+TEST_F(SlidingModel, FollowsTheUserToAnotherTimeZone) {
+    const auto hourIn = [this](const char* zone) {
+        setenv("TZ", zone, true);
+        return model->timeToText(getUptime()).substr(0, 2);
+    };
+    std::set<string> hours;
+    for (const char* zone : {"WET0", "EAT-3", "BST-6", "JST-9"}) hours.insert(hourIn(zone));
+    EXPECT_EQ(hours.size(), 4u);
 }
 
 TEST(ArrayModel, ReadsTheRowsOfItsOwner) {
