@@ -5,6 +5,8 @@
 #include <xcb/shm.h>
 
 #include <algorithm>
+#include <cstring>
+#include <random>
 
 namespace {
 
@@ -43,12 +45,35 @@ std::unique_ptr<Surface> Pictures::create(int width, int height) {
                     (shares = connection.succeeds(xcb_shm_attach_checked(
                          connection.xcb, segment, static_cast<std::uint32_t>(memory), true)));
     shmctl(memory, IPC_RMID, nullptr); // the memory is freed when its last user detaches
-    if (attached) return std::make_unique<SharedSurface>(connection, width, height, address, segment);
-    if (address != reinterpret_cast<void*>(-1)) shmdt(address);
+    if (attached) {
+        auto surface = std::make_unique<SharedSurface>(connection, width, height, address, segment);
+        shares = isProven = isProven || isSeen(*surface);
+        if (shares) return surface;
+    } else if (address != reinterpret_cast<void*>(-1)) {
+        shmdt(address);
+    }
     return std::make_unique<Surface>(width, height);
 }
 
-void Pictures::show(xcb_window_t window, const Surface& surface, const Region& area) {
+// Whether the server sees what we write there. In a container it may know another program's memory under the
+// number of ours, and attach that.
+bool Pictures::isSeen(Surface& surface) {
+    const xcb_pixmap_t copy = xcb_generate_id(connection.xcb);
+    xcb_create_pixmap(connection.xcb, depth, copy, connection.root, 1, 1);
+    const std::uint32_t mark = std::random_device()() & 0xFFFFFF;
+    surface.pixels[0] = mark;
+    show(copy, surface, Region(RECT{0, 0, 1, 1}));
+    auto seen = connection.answer(
+        xcb_get_image_reply, xcb_get_image(connection.xcb, XCB_IMAGE_FORMAT_Z_PIXMAP, copy, 0, 0, 1, 1, ~0u));
+    xcb_free_pixmap(connection.xcb, copy);
+    surface.pixels[0] = 0;
+    std::uint32_t pixel = ~mark;
+    if (seen && xcb_get_image_data_length(seen.get()) >= int(sizeof pixel))
+        std::memcpy(&pixel, xcb_get_image_data(seen.get()), sizeof pixel);
+    return (pixel & 0xFFFFFF) == mark;
+}
+
+void Pictures::show(xcb_drawable_t window, const Surface& surface, const Region& area) {
     if (!context) {
         context = xcb_generate_id(connection.xcb);
         const std::uint32_t noExposures = 0;

@@ -10,12 +10,14 @@ public:
     explicit Pictures(Connection& connection);
 
     std::unique_ptr<Surface> create(int width, int height);
-    void show(xcb_window_t window, const Surface& surface, const Region& area);
+    void show(xcb_drawable_t window, const Surface& surface, const Region& area);
 
 private:
+    bool isSeen(Surface& surface);
     void send(xcb_window_t window, const Surface& surface, const pixman_box32_t& box);
 
     Connection& connection;
-    xcb_gcontext_t context = 0; // made with the first window
+    xcb_gcontext_t context = 0; // made with the first picture
     bool shares;
+    bool isProven = false; // the server has shown a pixel of memory that we share
 };

@@ -1,3 +1,6 @@
+#include <sys/shm.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 #include <xcb/sync.h>
 
 #include "platform/codepage.h"
@@ -5,6 +8,17 @@
 #include "platform/x11/connection.h"
 #include "tests/heap.h"
 #include "tests/platform/x11/server.h"
+
+// In a container the server may know another program's memory under the number of ours.
+static bool isContainer = false;
+extern "C" void* shmat(int number, const void* address, int flags) noexcept {
+    shmid_ds wanted{};
+    shmctl(number, IPC_STAT, &wanted);
+    const int ours = isContainer ? shmget(IPC_PRIVATE, wanted.shm_segsz, IPC_CREAT | 0600) : number;
+    const long memory = syscall(SYS_shmat, ours, address, flags);
+    if (isContainer) shmctl(ours, IPC_RMID, nullptr);
+    return reinterpret_cast<void*>(memory);
+}
 
 namespace {
 
@@ -64,6 +78,16 @@ TEST_F(X11, ShowsThePixelsOfAWindow) {
     EXPECT_EQ(user.pixel(105, 58), 0x204060u);
     EXPECT_EQ(user.pixel(399, 249), 0x204060u);
     EXPECT_EQ(user.pixel(400, 249), 0u);
+}
+
+TEST_F(X11, ShowsItsOwnPixelsInAContainer) {
+    isContainer = true;
+    const RECT place{100, 50, 400, 250};
+    const HWND window = open(place);
+    ASSERT_TRUE(runUntil(*display, record, [&] { return !record.uncovered.isEmpty(); }));
+    paint(window, place, 0x204060);
+    display->mousePosition();
+    EXPECT_EQ(user.pixel(105, 57), 0x204060u);
 }
 
 TEST_F(X11, TellsTheWindowManagerWhenANewSizeIsPainted) {
