@@ -164,7 +164,7 @@ Answer DemoRouter::listObjects(Section& section, const Request& request) {
         page->push_back({});
         object.flatten(page->back());
         bytes += 2 + page->back().size(); // its length and itself
-        if (page->size() <= pageSize && bytes <= largestPage) return true;
+        if (page->size() == 1 || (page->size() <= pageSize && bytes <= largestPage)) return true;
         page->erase(page->end() - 1);
         following = id;
         return false;

@@ -11,6 +11,7 @@ static constexpr unsigned pauseAfterRefusal = 1000; // milliseconds
 
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
+    nextPage = {};
     if (std::exchange(isFetchDue, false) || isRefused || !details) details |= defaultDetails;
     if (fetch.listener) {
         handler->cancel(fetch.listener);
@@ -53,6 +54,10 @@ void ObjectMap::startPause() {
 
 void ObjectMap::onPauseEnd(IEvent*) {
     pauseTimer = noTimer;
+    if (std::exchange(nextPage.isDue, false)) {
+        nv::message request = nextPage.request;
+        return fetchPage(request);
+    }
     if (isFetchDue) fetchSoon();
 }
 
@@ -88,7 +93,11 @@ void ObjectMap::onPage(const nv::message& reply) {
             nv::message request;
             if (page != noID) request.setU32(STD_GETALLID, page);
             if (hasNextPage) request.setMessageBytes(STD_NEXTPAGE, reply.getMessageBytes(STD_NEXTPAGE));
-            fetchPage(request);
+            const bool leadsNowhere = reply.findMessageArray(STD_OBJS)->empty() &&
+                                      request.includes(nextPage.request) &&
+                                      nextPage.request.includes(request);
+            nextPage = {request, leadsNowhere};
+            leadsNowhere ? startPause() : fetchPage(request);
         }
     }
     if (replyObserver) tell(replyObserver, createMessageEvent(reply)); // the query may have gone meanwhile

@@ -365,6 +365,10 @@ private:
     bool isFetchDue = false;
     unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
+    struct {
+        nv::message request;
+        bool isDue = false; // after the pause: the page brought nothing, and named itself as the next
+    } nextPage;             // what the fetch has asked for last, from its second page on
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 

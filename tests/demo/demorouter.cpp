@@ -156,6 +156,13 @@ TEST_F(DemoRouterTest, ListsThousandsOfTinyObjects) {
     EXPECT_EQ(list({20, 3}).size(), count);
 }
 
+TEST_F(DemoRouterTest, ListsObjectsAsLargeAsAMessage) {
+    constexpr sample::Text source{1};
+    const string script(62000, 'x');
+    router.add({.path = {20, 3}, .name = "script"}, {source("small"), source(script), source("last")});
+    EXPECT_TRUE(list({20, 3}) == (vector<unsigned>{1, 2, 3}));
+}
+
 TEST_F(DemoRouterTest, ListsTheObjectsOfOneParent) {
     message vlans;
     vlans.setU32(0x10001, 30);

@@ -42,6 +42,29 @@ TEST_F(MapFetchTest, AnOpenObjectOutlivesARefusedFetch) {
     map->removeListener(object, window.listener);
 }
 
+// Some routers can't send an object that is too large, and try again with each request.
+TEST_F(MapFetchTest, APageThatLeadsNowhereIsAskedForAgainAfterAPause) {
+    start({thing("a", 1)});
+    map->refreshAll(0);
+    router.reply(takeFetch(), continued(page({})));
+    router.reply(takeFetch(), continued(page({})));
+    passTime(900);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(200);
+    message again = takeFetch();
+    EXPECT_EQ(again.getU32(STD_GETALLID), 7u);
+    router.reply(again, continued(page({})));
+
+    map->refreshAll(0);
+    again = takeFetch();
+    EXPECT_FALSE(again.hasU32(STD_GETALLID));
+    passTime(2000);
+    EXPECT_EQ(router.count(), 0u) << "the page belonged to the fetch before";
+    router.reply(again, continued(page({})));
+    router.reply(takeFetch(), page({thing("b", 1)}));
+    EXPECT_EQ(content(), "b ");
+}
+
 TEST_F(MapFetchTest, ObjectsOfARefusedFetchAreStillFollowed) {
     map->setFetchArgument(1, "too many");
     start({thing("a", 1), thing("b", 2)});
