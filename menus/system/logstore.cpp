@@ -44,6 +44,7 @@ void LogStore::fetchAll() {
 
 void LogStore::requestPage(unsigned pageID) {
     isFirstPage = pageID == noID;
+    fetch->pageID = pageID;
     nv::message request;
     if (!isFirstPage) request.setU32(STD_GETALLID, pageID);
     handler->request(CMD_GETALL, logPath, request, replyListener, 0);
@@ -54,7 +55,9 @@ void LogStore::onFetchReply(IMessageEvent* event) {
     if (unsigned error; isError(reply, &error)) return onFetchError(error);
     for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))
         fetch->entries.push_back(new LogEntry(nv::message(flat)));
-    if (const unsigned next = reply.getU32(STD_GETALLID, noID); next != noID) return requestPage(next);
+    const unsigned next = reply.getU32(STD_GETALLID, noID);
+    const bool leadsNowhere = next == fetch->pageID && reply.findMessageArray(STD_OBJS)->empty();
+    if (next != noID && !leadsNowhere) return requestPage(next);
 
     entries.clear();
     byID.clear();

@@ -25,6 +25,13 @@ TEST_F(RouterLog, IsFetchedOncePageByPage) {
     EXPECT_EQ(router.count(), 0u);
 }
 
+TEST_F(RouterLog, EndsWithAPageThatLeadsNowhere) {
+    router.reply(start(), page({entry(1, "a")}, 5));
+    router.reply(takeFetch(), page({}, 5));
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(texts(), "a");
+}
+
 TEST_F(RouterLog, FollowsWhatComesAndGoes) {
     fill({entry(1, "a"), entry(2, "b"), entry(3, "c")});
     int told = 0;
