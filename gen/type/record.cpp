@@ -1,5 +1,6 @@
 #include "gen/type/record.h"
 
+#include "api/object/savechange.h"
 #include "base/check.h"
 #include "base/textattrs.h"
 #include "gen/holders/iconlist.h"
@@ -20,6 +21,7 @@ RecordObject::RecordObject(CType* type) : type(type) { type->layout.construct(th
 RecordObject::~RecordObject() { type->layout.destroy(this); }
 
 void RecordObject::setToDefaults() {
+    endChanges(this);
     type->layout.destroy(this);
     type->layout.construct(this);
 }

@@ -249,4 +249,47 @@ TEST_F(UntoldPasswords, NeitherATablesButtonNorAnEditThatIsDroppedSendsASecret) 
         EXPECT_FALSE(saved.hasField(nv::stringType | 5));
 }
 
+// One form changes the passwords of all users.
+class OneFormForAll : public MenuTest {
+protected:
+    static constexpr unsigned change = 3, password = 3, roundTrip = 1000;
+    const Path users{13, 1};
+
+    void askFor(const char* user) {
+        if (!front()) open("System", "Users");
+        raise("User List");
+        chooseFromRowMenu(user, "Password...");
+    }
+    // The password that the user has at the router
+    Text held(const char* name) {
+        Section& list = *router.objects.find(users, false);
+        return router.passwordOf(list.find({sample::Text{1}(name)})).c_str();
+    }
+};
+
+TEST_F(OneFormForAll, NeverShowsNorSendsThePasswordOfAnotherUser) {
+    const Text passwords = "New Password, Confirm Password";
+    for (const char* repeated : {"helpers", "mistyped"}) {
+        askFor("helper");
+        enter("New Password", "helpers");
+        enter("Confirm Password", repeated);
+        router.delayNext(change, roundTrip);
+        press("OK");
+        askFor("guest");
+        router.notify(users, {});
+        talk();
+        EXPECT_EQ(textsOf(passwords), ", ");
+        wait(roundTrip);
+        if (repeated == Text("mistyped")) {
+            EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Change Password - "
+                             "the passwords are not the same (6)");
+            answer("OK");
+        }
+        EXPECT_EQ(textsOf(passwords), ", ");
+        press("OK");
+        EXPECT_EQ(held("guest"), "");
+        EXPECT_EQ(held("helper"), "helpers");
+    }
+}
+
 } // namespace
