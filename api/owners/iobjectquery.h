@@ -26,6 +26,7 @@ public:
     virtual void removeResultListener(EventListener* listener) = 0;
 
     virtual void close() = 0; // stops the query for good and closes its result map; no listener is told
+    virtual void forgetResults() = 0; // each start does so
 };
 
 // `maxRows`: when there are more rows than this, the oldest rows are dropped; 0 for no limit.

@@ -9,6 +9,8 @@
 #include "api/routing/showerror.h"
 #include "wtk/window/timer.h"
 
+static constexpr unsigned longestWait = 60000; // milliseconds; then the answer to a poll is taken as lost
+
 namespace {
 
 class ObjectAction : public IObjectAction {
@@ -42,7 +44,7 @@ public:
     void setStartCommand(unsigned command, bool allowed) override { startCommand.set(command, allowed); }
     void setPollCommand(unsigned command, bool allowed) override { pollCommand.set(command, allowed); }
     void setCancelCommand(unsigned command, bool allowed) override { cancelCommand.set(command, allowed); }
-    void setObjectID(unsigned newID) override { id = newID; }
+    void setObjectID(unsigned id) override { objectID = id; }
     void start(EventListener* done) override;
     void stop(EventListener* done) override;
     void addListener(EventListener* listener) override { listeners.add(listener); }
@@ -52,7 +54,7 @@ public:
 private:
     bool isRunning(unsigned run) const { return running && run == runs.getLast(); }
     void setRunning(bool isNowRunning);
-    void onStarted(const nv::message& reply, unsigned run, EventListener* done);
+    void onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done);
     void poll();
     void onPolled(const nv::message& reply);
     void cancel();
@@ -66,7 +68,11 @@ private:
     CommandPolicies::Command& pollCommand = policies->commands[1];
     CommandPolicies::Command& cancelCommand = policies->commands[2];
     unsigned pollPeriod = 1000;
-    unsigned id = noID; // the run's id at the router; the next start sends it again
+    unsigned objectID = noID;
+    // Of the run at the router. Until the start is answered, it is the id of what the run is about. A start
+    // that is about no object sends the last run's id.
+    unsigned id = noID;
+    bool isStarted = false; // the start is answered
     Listeners listeners;
     Reference<EventListener> stateListener;
     // These two may hold a bare `this`: `cancel` withdraws both, at the latest in the destructor.
@@ -118,26 +124,27 @@ void ObjectAction::start(EventListener* done) {
     if (!isRunning(run)) return; // a listener has stopped the action
     nv::message request;
     arguments->pack(request);
-    if (id == noID)
-        id = request.getU32(STD_ID, noID);
-    else
-        request.setU32(STD_ID, id);
-    auto onReply = [self, run, done = Reference<EventListener>(done)](const nv::message& reply) {
-        self->onStarted(reply, run, done);
+    id = objectID != noID ? objectID : request.getU32(STD_ID, id);
+    if (id != noID) request.setU32(STD_ID, id);
+    isStarted = false;
+    auto onReply = [self, run, about = id, done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStarted(reply, run, about, done);
     };
     runs.startSent();
     requestInTurn(startCommand, path, request, bindReply(onReply));
 }
 
-void ObjectAction::onStarted(const nv::message& reply, unsigned run, EventListener* done) {
+void ObjectAction::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {
     runs.startAnswered();
     const bool failed = isError(reply);
-    const unsigned newID = reply.getU32(STD_ID, noID);
     if (!isRunning(run)) {
-        if (!failed && runs.isForgotten(run, newID, running ? id : noID)) sendCancel(newID);
+        const unsigned forgotten = reply.getU32(STD_ID, running ? noID : about);
+        if (!failed && runs.isForgotten(run, forgotten, running && isStarted ? id : noID))
+            sendCancel(forgotten);
         return;
     }
-    if (!failed && newID != noID) id = newID;
+    isStarted = !failed;
+    if (!failed) id = reply.getU32(STD_ID, id);
     tell(done, createObjectEvent(arguments, failed));
     if (failed) showError("Couldn't start", reply);
     if (!isRunning(run)) return; // stopped meanwhile
@@ -149,10 +156,11 @@ void ObjectAction::onStarted(const nv::message& reply, unsigned run, EventListen
 
 void ObjectAction::poll() {
     nv::message request = aboutRun(id);
-    getGlobalHandler()->request(pollCommand, path, request, pollListener, 0);
+    getGlobalHandler()->request(pollCommand, path, request, pollListener, longestWait);
 }
 
 void ObjectAction::onPolled(const nv::message& reply) {
+    if (!reply.hasU32(SYS_REQID)) return poll(); // it isn't the router's: the answer has been lost
     const Reference<ObjectAction> self = this;
     const unsigned run = runs.getLast();
     const bool failed = isError(reply);
@@ -176,9 +184,10 @@ void ObjectAction::stop(EventListener* done) {
     tell(done, createObjectEvent(arguments, false));
 }
 
+// A run whose start is unanswered is cancelled when the answer has brought its id.
 void ObjectAction::cancel() {
     if (!running) return;
-    sendCancel(id);
+    if (isStarted || id == noID) sendCancel(id);
     getGlobalHandler()->cancel(pollListener);
     removeTimer(timerListener, nullptr);
 }

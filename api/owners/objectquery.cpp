@@ -46,6 +46,7 @@ public:
     void addResultListener(EventListener* listener) override { results->addMapListener(listener); }
     void removeResultListener(EventListener* listener) override { results->removeMapListener(listener); }
     void close() override;
+    void forgetResults() override;
 
 private:
     Listeners* listenersOf(IObject* object) {
@@ -55,7 +56,7 @@ private:
     bool isRunning(unsigned run) const { return running && run == runs.getLast(); }
     void setRunning(bool isNowRunning);
     void fetchResults();
-    void onStarted(const nv::message& reply, unsigned run, EventListener* done);
+    void onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done);
     void onRows(const nv::message& reply);
     void dropOldRows();
     void cancel(unsigned cancelledID);
@@ -69,7 +70,7 @@ private:
     Listeners subjectListeners, argumentListeners;
     Reference<EventListener> stateListener;
     bool running = false, closed = false;
-    unsigned id = noID; // the router's id for the current run
+    unsigned id = noID; // of the current run at the router; until its start is answered, noID
     Runs runs{[this] { stop(); }};
 };
 
@@ -111,22 +112,31 @@ void ObjectQuery::start(EventListener* done) {
     const Reference<ObjectQuery> self = this;
     stop();
     const unsigned run = runs.begin();
-    results->removeAll();
+    forgetResults();
     if (closed) return;
     setRunning(true);
     if (!isRunning(run)) return; // the listener has stopped the query
     nv::message request;
     arguments->pack(request);
-    id = request.getU32(STD_ID, noID);
+    const unsigned about = request.getU32(STD_ID, noID);
     if (startCommand == noID) {
+        id = about;
         fetchResults();
         return;
     }
-    auto onReply = [self, run, done = Reference<EventListener>(done)](const nv::message& reply) {
-        self->onStarted(reply, run, done);
+    auto onReply = [self, run, about, done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStarted(reply, run, about, done);
     };
     runs.startSent();
     requestInTurn(startCommand, path, request, bindReply(onReply));
+}
+
+void ObjectQuery::forgetResults() {
+    const Reference<ObjectQuery> self = this;
+    results->removeAll();
+    if (!subject) return;
+    subject->setToDefaults();
+    changed(subject);
 }
 
 void ObjectQuery::fetchResults() {
@@ -134,15 +144,15 @@ void ObjectQuery::fetchResults() {
     results->setRefresh(period, details);
 }
 
-void ObjectQuery::onStarted(const nv::message& reply, unsigned run, EventListener* done) {
+void ObjectQuery::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {
     runs.startAnswered();
     const bool failed = isError(reply);
-    const unsigned newID = reply.getU32(STD_ID, noID);
     if (!isRunning(run)) {
-        if (!failed && runs.isForgotten(run, newID, id)) cancel(newID);
+        const unsigned forgotten = reply.getU32(STD_ID, running ? noID : about);
+        if (!failed && runs.isForgotten(run, forgotten, id)) cancel(forgotten);
         return;
     }
-    if (!failed && newID != noID) id = newID;
+    if (!failed) id = reply.getU32(STD_ID, about);
     tell(done, createObjectEvent(arguments, failed));
     if (!isRunning(run)) return; // the listener has stopped the query
     if (failed) {

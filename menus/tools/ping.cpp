@@ -109,6 +109,7 @@ static void pingTo(const string& address) {
     Slot* const target = type->slot("Ping To");
 
     query->stop();
+    query->forgetResults();
     arguments->setToDefaults();
     const bool isTarget = target->getConvertor()->isValid(address);
     if (isTarget) target->getConvertor()->parse(target->shownIn(arguments), address);

@@ -96,8 +96,9 @@ IWindow* Target::findWindow() {
     return window || !usual ? window : getOpenedWindow(usual, nullptr);
 }
 
-// Resets the object, and first closes its window: left open, that would show one thing and send another.
-// Settings of the router are no leftovers of an earlier entry: they stay, and so do the edits in their form.
+// Resets the object and what a query has found for it, and first closes its window: left open, that would
+// show one thing and send another. Settings of the router are no leftovers of an earlier entry: they stay,
+// and so do the edits in their form.
 void Target::startOver() {
     auto* const item = castTo<IObjectHolder>(object->getOwner());
     isBorrowed = item || castTo<ISingleOwner>(object->getOwner());
@@ -105,6 +106,7 @@ void Target::startOver() {
     for (IWindowProducer* producer : {usual.get(), static_cast<IWindowProducer*>(object)})
         if (IWindow* window = producer ? getOpenedWindow(producer, nullptr) : nullptr) window->destroy();
     object->setToDefaults();
+    if (auto* query = castTo<IObjectQuery>(object->getOwner())) query->forgetResults();
 }
 
 bool Target::carry(const SContextMenu::Link& link, IObject* stored, IObject* edited, IObject* into) const {

@@ -312,6 +312,38 @@ TEST_F(ActionTest, CancelsARunThatStartedTooLate) {
     action->stop(nullptr);
 }
 
+TEST_F(ActionTest, IsAboutTheSameObjectEachTimeAndCancelsNothingButItsRuns) {
+    action->setObjectID(7);
+    for (const unsigned run : {5, 7}) {
+        action->start(nullptr);
+        const message start = router.take(CMD_START, {24, 1});
+        EXPECT_EQ(start.getU32(STD_ID), 7u);
+        action->stop(nullptr);
+        EXPECT_EQ(router.count(), 0u);
+        router.reply(start, withID(run));
+        EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), run);
+    }
+    action->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1})); // the object's id is also the run's
+    EXPECT_EQ(router.take(CMD_POLL, {24, 1}).getU32(STD_ID), 7u);
+    action->stop(nullptr);
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 7u);
+}
+
+TEST_F(ActionTest, PollsAgainWhenAnAnswerIsLost) {
+    action->start(nullptr);
+    router.reply(router.take(CMD_START, {24, 1}), withID(5));
+    router.take(CMD_POLL, {24, 1});
+    passTime(59999);
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1);
+    router.reply(router.take(CMD_POLL, {24, 1}), finished(thing("whole")));
+    EXPECT_EQ(second->getName(), "whole");
+    EXPECT_EQ(shownError, "");
+    router.take(CMD_CANCEL, {24, 1});
+    EXPECT_EQ(states, "on off ");
+}
+
 TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
     for (bool closes : {false, true}) {
         action->start(nullptr);

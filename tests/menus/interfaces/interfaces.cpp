@@ -285,4 +285,37 @@ TEST_F(InterfaceTest, AModemScansAndTellsOfItself) {
     EXPECT_EQ(asked(path, 3).size(), 1u);
 }
 
+// Runs are numbered from 1 here, whichever the tool.
+TEST_F(InterfaceTest, AModemsNumberIsNeverTakenForThatOfARun) {
+    const Path path{20, 61};
+    const auto tell = [](auto&, unsigned, auto&) {};
+    router.tools = {{path, CMD_START, CMD_GETALL, CMD_CANCEL, tell}, {path, 2, 1, 3, tell}};
+    open("Interfaces");
+    turnTo("LTE");
+    unsigned run = 0;
+    const std::tuple<const char*, unsigned, unsigned> tools[] = {{"Scan...", CMD_START, CMD_CANCEL},
+                                                                 {"Info...", 2, 3}};
+    for (const auto& [entry, start, cancel] : tools) {
+        chooseFromRowMenu("modem", entry);
+        ++run;
+        for (int i = 0; i < 2; ++i) {
+            press("Stop");
+            EXPECT_EQ(lastAsked(path, cancel).getU32(STD_ID), run);
+            router.delayNext(start, 1000);
+            press("Start");
+            ++run;
+            EXPECT_EQ(lastAsked(path, start).getU32(STD_ID), modem);
+            router.asked.clear();
+            press("Stop");
+            EXPECT_TRUE(asked(path, cancel).empty());
+            wait(1000);
+            ASSERT_EQ(asked(path, cancel).size(), 1u);
+            EXPECT_EQ(lastAsked(path, cancel).getU32(STD_ID), run);
+            press("Start");
+            ++run;
+        }
+        close();
+    }
+}
+
 } // namespace

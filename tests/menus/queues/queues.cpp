@@ -155,6 +155,34 @@ TEST_F(QueuesMenu, TorchTakesWhatItCanOfAQueue) {
     EXPECT_EQ(starts[0].getU32(1), ether2);
 }
 
+TEST_F(QueuesMenu, TorchShowsNothingOfTheLastQueue) {
+    constexpr Number totalSent{14};
+    serve(torchPath, sample::NestedList{STD_OBJS}({{id(1), totalSent(5000)}}), startTorch, CMD_GETALL,
+          stopTorch);
+    open("Queues");
+    const auto watch = [this](const char* queue) {
+        raise("Queue List");
+        chooseFromRowMenu(queue, "Torch");
+    };
+    const Text nothing = "0 items|Total Tx: 0 bps|Total Rx: 0 bps|Total Tx Packet: 0|Total Rx Packet: 0";
+    watch("guests");
+    for (const bool isRefused : {false, true}) {
+        wait(1000);
+        EXPECT_EQ(rowCount(), 1);
+        EXPECT_TRUE(status().starts_with("1 item|Total Tx: 5.0 kbps")) << status();
+        isRefused ? router.refuseNext(startTorch, ERROR_BUSY) : router.delayNext(startTorch, 1000);
+        press("Start");
+        if (isRefused) answer("OK");
+        EXPECT_EQ(rowCount(), 0);
+        EXPECT_EQ(status(), nothing);
+    }
+    press("Start");
+    wait(1000);
+    watch("anywhere");
+    EXPECT_EQ(rowCount(), 0);
+    EXPECT_EQ(status(), nothing);
+}
+
 TEST_F(QueuesMenu, NothingHangsBelowADynamicQueue) {
     router.add({.path = {20, 0}}, {{id(1), sample::Text{0x10006}("wan")}});
     router.add({.path = treePath, .name = "queue", .commands = {3}},
