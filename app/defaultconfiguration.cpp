@@ -1,6 +1,7 @@
 // A router can come with a configuration that its maker has installed. After the login a box asks the user to
 // keep that configuration, to remove it, or to read its script first.
 #include "api/routing/handler.h"
+#include "api/routing/showerror.h"
 #include "app/mainwindow.h"
 
 static constexpr unsigned path[] = {24, 8, noID};
@@ -32,14 +33,16 @@ void MainWindow::onDefaultConfiguration(IMessageEvent* event) {
     box->show();
 }
 
-static void send(unsigned command) {
+void MainWindow::acceptDefaultConfiguration(IEvent*) {
     nv::message request;
-    getGlobalHandler()->send(command, path, request);
+    getGlobalHandler()->send(keepCommand, path, request);
 }
 
-void MainWindow::acceptDefaultConfiguration(IEvent*) { send(keepCommand); }
-
-void MainWindow::removeDefaultConfiguration(IEvent*) { send(removeCommand); }
+void MainWindow::removeDefaultConfiguration(IEvent*) {
+    nv::message request;
+    const auto onReply = [](const nv::message& reply) { showError("Couldn't remove configuration", reply); };
+    getGlobalHandler()->request(removeCommand, path, request, bindReply(onReply), 0);
+}
 
 // Closing the script's box queries the router again, so the question comes back until the user answers it.
 void MainWindow::showDefaultConfigurationScript(IEvent*) {

@@ -20,7 +20,7 @@ static CType& installed() {
         sdoit("Uninstall")              | command(uninstall),
         sdoit("Unschedule")             | command(unschedule),
         sdoit(),
-        sdoit("Downgrade").path(24)     | command(downgrade) | noObject | title("Confirm Reboot")
+        sdoit("Downgrade").path(24)     | command(downgrade) | noObject | title("Confirm Reboot") | failText("Couldn't downgrade")
                                         | question("To downgrade, router needs to be rebooted, reboot?"),
     }) | named("Package", "Name");
 }

@@ -305,6 +305,14 @@ TEST_F(DefaultConfiguration, CanBeRemovedOnceItsScriptWasRead) {
     EXPECT_FALSE(box());
 }
 
+TEST_F(DefaultConfiguration, SaysWhenItCannotBeRemoved) {
+    startUntilAsked();
+    router.refuseNext(remove, ERROR_NOTALLOWED);
+    answer("Remove Configuration");
+    EXPECT_EQ(readText(), "Couldn't remove configuration - not permitted (9)");
+    answer("OK");
+}
+
 TEST_F(DefaultConfiguration, MayBeGoneWhenItsScriptWasRead) {
     startUntilAsked();
     answer("Show Script...");

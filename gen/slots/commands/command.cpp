@@ -13,10 +13,10 @@
 
 namespace {
 
-// With an empty `whatFailed` no reply is asked for, so a refusal goes unreported.
-void send(const SDoit& doit, nv::message request, const string& whatFailed) {
-    if (whatFailed.empty()) return requestInTurn(doit.cmd, doit.cmdPath, request, nullptr);
-    const auto onReply = [whatFailed](const nv::message& reply) { showError(whatFailed, reply); };
+string failureOf(const SDoit& doit) { return doit.failText ? doit.failText : textOf(doit.title) + " Error"; }
+
+void send(const SDoit& doit, nv::message request) {
+    const auto onReply = [&doit](const nv::message& reply) { showError(failureOf(doit), reply); };
     requestInTurn(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)));
 }
 
@@ -31,7 +31,7 @@ EventListener* createSender(const SDoit& doit, IObject* objectOrNull) {
     return bindFunction([&doit, object = Reference<IObject>(objectOrNull)](IEvent*) {
         if (object && !object->hasID()) return;
         askFirst(textOf(doit.title), textOf(doit.question), [&doit, object](bool yes) {
-            if (yes && (!object || object->hasID())) send(doit, requestAbout(object), textOf(doit.failText));
+            if (yes && (!object || object->hasID())) send(doit, requestAbout(object));
         });
     });
 }
@@ -51,15 +51,11 @@ private:
         });
     }
 
-    static string failureOf(const SDoit& doit) {
-        return doit.failText || doit.menuEntry ? textOf(doit.failText) : textOf(doit.title) + " Error";
-    }
-
     static void sendAbout(const SDoit& doit, IObject* row) {
-        if (doit.menuEntry) return send(doit, requestAbout(row), failureOf(doit));
-        nv::message request = requestAbout(doit.fillMessage ? nullptr : row);
-        if (doit.fillMessage) doit.fillMessage(request, row);
-        send(doit, request, failureOf(doit));
+        const bool fills = doit.fillMessage && !doit.menuEntry;
+        nv::message request = requestAbout(fills ? nullptr : row);
+        if (fills) doit.fillMessage(request, row);
+        send(doit, request);
     }
 
     const SDoit& doit;

@@ -38,9 +38,7 @@ public:
     CIconList icons;
     const char* title = nullptr;    // of the question box and of the arguments' window; null: the slot's name
     const char* question = nullptr; // the user must answer it with yes before the command is sent
-    // Begins the error message when the router refuses. Without it, a command that has no arguments reports a
-    // refusal only when a table's button sends it for selected rows.
-    const char* failText = nullptr;
+    const char* failText = nullptr; // begins the message when the router refuses; null: the title and "Error"
     const char* typeName = nullptr; // the label of the button in the arguments' window; null: the slot's name
     CDoit* params = nullptr;        // the type of the arguments; made by the first add()
     bool menuEntry = false;         // a table offers it in the menu of its rows, not as a button

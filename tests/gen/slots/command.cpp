@@ -41,6 +41,25 @@ TEST_F(Commands, AnItemSendsToTheDeclaredPathAndTellsARefusal) {
     answer("OK");
 }
 
+TEST_F(Commands, ARefusalIsToldWhereverTheCommandStands) {
+    CMap& rules =
+        serveRules({sdoit("One") | command(reset) | menuEntry, sdoit("All") | command(reset) | noObject});
+    const auto expectTold = [this](const char* text) {
+        EXPECT_EQ(box(), text);
+        answer("OK");
+    };
+    openTable(rules);
+    for (int place = 0; place < 2; ++place) {
+        router.refuseNext(reset, ERROR_NOTALLOWED);
+        press("All");
+        expectTold("Kestrune Gradek Error|All Error - not permitted (9)");
+        router.refuseNext(reset, ERROR_NOTALLOWED);
+        place ? press("One") : chooseEntry(2, 0);
+        expectTold("Kestrune Gradek Error|One Error - not permitted (9)");
+        openForm(rules, 1);
+    }
+}
+
 TEST_F(Commands, OnlyAYesSendsAndOnlyAboutWhatIsStillThere) {
     openForm(serveRules({sdoit("Format") | command(reset) | ::title("Confirm") | question("Sure?")}), 1);
     press("Format");
