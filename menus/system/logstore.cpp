@@ -47,12 +47,17 @@ void LogStore::requestPage(unsigned pageID) {
     fetch->pageID = pageID;
     nv::message request;
     if (!isFirstPage) request.setU32(STD_GETALLID, pageID);
-    handler->request(CMD_GETALL, logPath, request, replyListener, 0);
+    constexpr unsigned longestWait = 60000; // milliseconds; then the answer is taken as lost
+    handler->request(CMD_GETALL, logPath, request, replyListener, longestWait);
 }
 
 void LogStore::onFetchReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
-    if (unsigned error; isError(reply, &error)) return onFetchError(error);
+    if (unsigned error; isError(reply, &error)) {
+        const bool isLost = !reply.hasU32(SYS_REQID); // the router itself has said nothing
+        pending |= isLost || (error == ERROR_UNKNOWNID && !isFirstPage);
+        return onFetchError();
+    }
     for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))
         fetch->entries.push_back(new LogEntry(nv::message(flat)));
     const unsigned next = reply.getU32(STD_GETALLID, noID);
@@ -66,12 +71,12 @@ void LogStore::onFetchReply(IMessageEvent* event) {
     endFetch();
 }
 
-// A later page fails if the entry with which it begins has left the log; then the fetch is tried again. A
-// failed first page is not tried again: it names no entry, so it would fail for ever. Either way the changes
-// that came meanwhile go into the old list, because under a flood of entries no fetch may ever succeed.
-void LogStore::onFetchError(unsigned error) {
+// A later page fails if the entry with which it begins has left the log; then the fetch is tried again, as
+// after a lost answer. A refused first page is not tried again: it names no entry, so it would fail for ever.
+// Either way the changes that came meanwhile go into the old list, because under a flood of entries no fetch
+// may ever succeed.
+void LogStore::onFetchError() {
     cout << "LOG::CMD_GETALL ERROR" << endl;
-    if (error == ERROR_UNKNOWNID && !isFirstPage) pending = true;
     endFetch();
 }
 

@@ -53,7 +53,7 @@ private:
     void fetchAll();
     void requestPage(unsigned pageID);
     void onFetchReply(IMessageEvent* event);
-    void onFetchError(unsigned error);
+    void onFetchError();
     void endFetch();
     void catchUp();
     void onNotify(IMessageEvent* event);

@@ -69,6 +69,19 @@ TEST_F(RouterLog, WhatHappensDuringAFetchIsNeitherLostNorDoubled) {
     EXPECT_EQ(router.count(), 0u);
 }
 
+TEST_F(RouterLog, ALostAnswerHoldsItUpForAMinute) {
+    start();
+    notify({entry(2, "b")});
+    testdesk::advance(59000);
+    EXPECT_EQ(texts(), "");
+    testdesk::advance(2000);
+    EXPECT_EQ(texts(), "b");
+    router.reply(takeFetch(), page({entry(1, "a"), entry(2, "b")}));
+    EXPECT_EQ(texts(), "ab");
+    notify({entry(3, "c")});
+    EXPECT_EQ(texts(), "abc");
+}
+
 TEST_F(RouterLog, OnlyALostPageStartsTheFetchAgain) {
     router.reply(start(), page({entry(1, "a")}, 2));
     router.refuse(takeFetch(), ERROR_UNKNOWNID);
