@@ -1,5 +1,6 @@
 // Email: the server through which the router sends mail, and one message sent by hand.
 #include "gen/slots/commands/forget.h"
+#include "gen/slots/single/onlyifset.h"
 #include "menus/files/files.h"
 #include "menus/menus.h"
 #include "menus/shared/addresses.h"
@@ -14,6 +15,7 @@ static CItem& settings() {
         sstring("From").id(3_string),
         sstring("User").id(8_string)     | optional,
         ssecret("Password").id(9_string) | optional,
+        sonlyIfSet("Port"), sonlyIfSet("User"), sonlyIfSet("Password"),
     });
 }
 
@@ -32,6 +34,7 @@ static CDoit& message() {
         smultilineString("Body").id(5_string)      | lines(10) | characters(20),
         sstring("File").id(6_string)               | values(filePath()),
         sforget("Password"),
+        sonlyIfSet("Port"), sonlyIfSet("User"), sonlyIfSet("Password"),
     });
 }
 // clang-format on

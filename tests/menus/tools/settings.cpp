@@ -29,6 +29,43 @@ TEST_F(ToolMenus, AMailThatWasRefusedIsStillThereButForItsPassword) {
     EXPECT_EQ(password.of(lastAsked({40}, send)), "");
 }
 
+TEST_F(ToolMenus, MailLeavesOutWhatIsNotSet) {
+    constexpr unsigned send = 123;
+    constexpr sample::Text user{8}, password{9};
+    constexpr Number port{7};
+    const auto sent = [=, this](unsigned command) {
+        const nv::message request = lastAsked({40}, command);
+        return Text(request.hasU32(7) ? std::to_string(port.of(request)) + " " : "- ") +
+               (request.hasField(nv::stringType | 8) ? "<" + Text(user.of(request).c_str()) + "> " : "- ") +
+               (request.hasField(nv::stringType | 9) ? "<" + Text(password.of(request).c_str()) + ">" : "-");
+    };
+    router.add({.path = {40}, .kind = Section::item, .commands = {send}}, {{}});
+    open("Tools", "Email");
+    enter("From", "router");
+    press("Apply");
+    EXPECT_EQ(sent(CMD_SET), "- - -");
+    enter("Port", "25");
+    enter("User", "office");
+    enter("Password", "sesame");
+    press("Apply");
+    EXPECT_EQ(sent(CMD_SET), "25 <office> <sesame>");
+    for (const char* field : {"Port", "User", "Password"}) unset(field);
+    press("Apply");
+    EXPECT_EQ(sent(CMD_SET), "0 <> <>") << "or the router would keep them";
+    enter("From", "gateway");
+    press("Apply");
+    EXPECT_EQ(sent(CMD_SET), "- - -");
+
+    press("Send Email");
+    enter("Address", "192.0.2.25");
+    press("Send Email");
+    EXPECT_EQ(sent(send), "- - -");
+    press("Send Email");
+    enter("User", "office");
+    press("Send Email");
+    EXPECT_EQ(sent(send), "- <office> -");
+}
+
 TEST_F(ToolMenus, TheSniffersFiltersAreListsOfNegatableValues) {
     const Path path{45, 1};
     constexpr NestedList ports{205};
