@@ -7,9 +7,8 @@
 #include "api/routing/handler.h"
 #include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "wtk/window/timer.h"
-
-static constexpr unsigned longestWait = 60000; // milliseconds; then the answer to a poll is taken as lost
 
 namespace {
 
@@ -156,7 +155,7 @@ void ObjectAction::onStarted(const nv::message& reply, unsigned run, unsigned ab
 
 void ObjectAction::poll() {
     nv::message request = aboutRun(id);
-    getGlobalHandler()->request(pollCommand, path, request, pollListener, longestWait);
+    getGlobalHandler()->request(pollCommand, path, request, pollListener, longestSilence);
 }
 
 void ObjectAction::onPolled(const nv::message& reply) {

@@ -110,7 +110,7 @@ IBase* CType::createWindow(IObject* record, bool embedded) {
     ObjectPaneWindow* window = createObjectWindow(record, paneColumns, readOnlyForm, embedded);
     const Views views = addViews(window, record, readOnlyForm);
     if (!readOnlyForm && castTo<IObjectHolder>(record->getOwner()))
-        window->registerView(nullptr, new FormEntry(window, record, views));
+        window->registerView(nullptr, new FormEntry(record, views));
     window->reload();
     if (!readOnlyForm) {
         renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));

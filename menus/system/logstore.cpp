@@ -1,5 +1,6 @@
 #include "menus/system/logstore.h"
 
+#include "api/routing/silence.h"
 #include "base/listeners.h"
 #include "base/log.h"
 #include "wtk/window/events.h"
@@ -47,8 +48,7 @@ void LogStore::requestPage(unsigned pageID) {
     fetch->pageID = pageID;
     nv::message request;
     if (!isFirstPage) request.setU32(STD_GETALLID, pageID);
-    constexpr unsigned longestWait = 60000; // milliseconds; then the answer is taken as lost
-    handler->request(CMD_GETALL, logPath, request, replyListener, longestWait);
+    handler->request(CMD_GETALL, logPath, request, replyListener, longestSilence);
 }
 
 void LogStore::onFetchReply(IMessageEvent* event) {

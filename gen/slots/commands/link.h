@@ -15,7 +15,8 @@ using LinkConverter = void (*)(Slot* from, void* source, Slot* to, void* target)
 //
 // Most target types have a single object, which all their users share. So before an entry fills that object
 // it closes the object's window; and it resets a command afterwards, so that the entry's values don't stay
-// there. The router's settings keep what they have: their form takes the entry's values as the user's edits.
+// there. The router's settings keep what they have: once the router has told them, their form opens and takes
+// the entry's values as the user's edits.
 class SContextMenu : public Slot {
 public:
     struct Link {

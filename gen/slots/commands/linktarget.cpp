@@ -12,6 +12,7 @@
 #include "gen/service/cservice.h"
 #include "gen/service/typeservice.h"
 #include "gen/slots/commands/linkconverters.h"
+#include "gen/slots/commands/whentold.h"
 #include "gen/slots/kit/neighbours.h"
 #include "gen/type/cdoit.h"
 #include "gen/type/citem.h"
@@ -170,8 +171,7 @@ void Target::enterInForm(IObject* stored, IObject* edited) {
     std::vector<FormEntry::Value> values;
     for (const SContextMenu::Link& link : entry.links)
         values.push_back({&slotNamed(object->getCType(), link.to, asker),
-                          [self = *this, &link, stored = Reference(stored), edited = Reference(edited)](
-                              IObject* into) { return self.carry(link, stored, edited, into); }});
+                          [=, this, &link](IObject* into) { return carry(link, stored, edited, into); }});
     form->enter(values);
 }
 
@@ -196,16 +196,22 @@ bool followToType(const SContextMenu& entry, CTypeService* service, CType* type,
     if (!findEdits(entry, views, edits)) return false;
     const Reference<IObject> edited = edits.empty() ? Reference(source) : copyOf(source, edits);
 
+    auto* const item = castTo<IObjectHolder>(object->getOwner());
+    const bool isInForm = item && !item->isOrder();
     // A command without arguments gets no `usual` producer: opening it as the launcher does would run it.
-    Target target(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
-    const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
-    if (only && (!entry.links.empty() || runsUnseen)) target.startOver();
-    if (auto* item = castTo<IObjectHolder>(object->getOwner()); item && !item->isOrder())
-        target.enterInForm(source, edited);
-    else if (target.fillFrom(source, edited) && entry.runAtOnce)
-        target.run();
-    else
-        target.show();
+    const Target aimedAt(entry, object, only && !type->slots.empty() ? service->findProducer(type) : nullptr);
+    const auto reach = [=, &entry, isOnly = only != nullptr, source = Reference(source)] {
+        Target target = aimedAt;
+        const bool runsUnseen = entry.runAtOnce && castTo<ISingleOwner>(object->getOwner());
+        if (isOnly && (!entry.links.empty() || runsUnseen)) target.startOver();
+        if (isInForm)
+            target.enterInForm(source, edited);
+        else if (target.fillFrom(source, edited) && entry.runAtOnce)
+            target.run();
+        else
+            target.show();
+    };
+    isInForm && !entry.links.empty() ? whenTold(object, reach) : reach();
     return true;
 }
 

@@ -229,6 +229,25 @@ TEST_F(HolderTest, SavesAlsoWhatTheRouterHasNoValuesFor) {
     EXPECT_EQ(outcomes, "done ");
 }
 
+TEST_F(HolderTest, AnObjectThatStartsOverGetsNothingBackAndASaveThatWaitsGoesOut) {
+    holder->subscribe();
+    router.take(CMD_SUBSCRIBE, {24, 1});
+    router.take(CMD_GETPOLICIES, {24, 1});
+    const message fetch = router.take(CMD_GET, {24, 1});
+    const Reference<IRecordCopy> before = copyFields(first);
+    asThing(first)->name = "entered";
+    saveChange(first, before, outcome());
+    EXPECT_EQ(router.count(), 0u);
+    endChanges(first);
+    asThing(first)->name = "another";
+    const message save = router.take(CMD_SET, {24, 1});
+    EXPECT_EQ(save.getString(nameField.tag()), "entered");
+    router.reply(save);
+    EXPECT_EQ(first->getName(), "another");
+    EXPECT_EQ(outcomes, "done ");
+    router.reply(fetch, thing("told"));
+}
+
 TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
     holder->fetch(0);
     holder->store(outcome());

@@ -460,74 +460,39 @@ TEST_F(SettingsLinks, JoinTheEditsOfTheOpenForm) {
     EXPECT_EQ(countSaves(), 1u);
 }
 
-TEST_F(SettingsLinks, WaitForWhatTheRouterHas) {
+TEST_F(SettingsLinks, OpenTheFormOnceTheRouterHasTold) {
     serve(Section::writable, 600000); // each opening fetches the settings
+    unsigned saves = 0;
     for (const char* button : {"Cancel", "OK"}) {
+        router.set(*settings, itemID, {text(std::to_string(saves).c_str())});
         router.delayNext(CMD_GET, 2000);
         follow(1);
-        press(button);
-        EXPECT_EQ(countSaves(), 0u);
-        wait(2000);
         EXPECT_EQ(title(), "Rules");
-    }
-    expectHeld("10.0.0.1", "kept", {7, 1});
-
-    for (const char* field : {"Text", "Note"}) {
-        router.delayNext(CMD_GET, 2000);
-        follow(2);
-        press("OK");
-        enter(field, "unfinished");
         wait(2000);
-        EXPECT_EQ(textOf("To") + " " + textOf(field), "10.0.0.2 unfinished");
-        EXPECT_EQ(countSaves(), 1u);
-        press("Cancel");
+        EXPECT_EQ(title(), "Target");
+        EXPECT_EQ(shown(), "10.0.0.1 " + std::to_string(saves));
+        press(button);
+        EXPECT_EQ(title(), "Rules");
+        saves += button == std::string("OK");
+        EXPECT_EQ(countSaves(), saves);
     }
+    expectHeld("10.0.0.1", "0", {7, 1});
 }
 
-TEST_F(SettingsLinks, WaitAlsoWhileTheUserTypesElsewhere) {
+TEST_F(SettingsLinks, BringTheValuesOfTheMomentInTheirOrder) {
     serve(Section::writable, 600000);
     router.delayNext(CMD_GET, 2000);
-    follow(1);
-    press("OK");
-    openForm(*sources, 2);
+    openForm(*sources, 1);
     enter("Address", "10.0.0.30");
-    wait(2000);
-    EXPECT_EQ(countSaves(), 1u);
-    expectHeld("10.0.0.1", "kept", {7, 1});
-}
-
-TEST_F(SettingsLinks, GoOutWithASaveWhoseFormIsClosedMeanwhile) {
-    serve(Section::writable, 600000);
-    router.delayNext(CMD_GET, 2000);
-    follow(1);
-    enter("Text", "typed");
-    press("Apply");
-    press("Cancel");
-    EXPECT_EQ(title(), "Rules");
-    wait(3000);
-    EXPECT_EQ(countSaves(), 1u);
-    expectHeld("10.0.0.1", "typed", {7, 1});
-
-    router.dropNext(CMD_GET);
+    press("Go");
+    enter("Address", "10.0.0.40");
     follow(2);
+    closeAll();
+    wait(2000);
+    EXPECT_EQ(title(), "Target");
+    EXPECT_EQ(countWindows(), 1u);
     press("OK");
-    press("Cancel");
-    wait(80000);
-    EXPECT_TRUE(box().starts_with("No answer|")) << box();
-    answer("OK");
-    EXPECT_EQ(countSaves(), 1u);
-    EXPECT_EQ(slotText(item->getObject(false), "To"), "10.0.0.1");
-}
-
-TEST_F(SettingsLinks, StayInTheFormWhenTheyComeTooLateForASave) {
-    serve(Section::writable, 600000);
-    router.delayNext(CMD_GET, 15000);
-    follow(1);
-    press("OK");
-    wait(16000);
-    EXPECT_EQ(shown(), "10.0.0.1 kept");
-    press("OK");
-    expectHeld("10.0.0.1", "kept", {7, 1});
+    expectHeld("10.0.0.2", "kept", {7, 1, 2});
 }
 
 TEST_F(SettingsLinks, SayWhenTheRouterDoesNotTell) {
@@ -548,13 +513,12 @@ TEST_F(SettingsLinks, SayWhenTheRouterNeverAnswers) {
     serve();
     router.dropNext(CMD_GET);
     follow(1);
-    press("OK");
-    wait(80000);
-    EXPECT_TRUE(box().starts_with("No answer|")) << box();
+    wait(61000);
+    EXPECT_TRUE(box().starts_with("Kestrune Gradek Error|Couldn't change Target - ")) << box();
     answer("OK");
-    wait(1000);
+    EXPECT_EQ(title(), "Rules");
+    follow(1);
     EXPECT_EQ(shown(), "10.0.0.1 kept");
-    EXPECT_EQ(countSaves(), 0u);
     press("OK");
     expectHeld("10.0.0.1", "kept", {7, 1});
 }
