@@ -133,6 +133,7 @@ inline constexpr auto inverted = [](auto& flag) { flag.inverted = true; };
 // icon and resetOnOpen, and their arguments through `with`.
 inline auto failText(const char* text) { return [=](auto& doit) { doit.failText = text; }; }
 inline auto typeName(const char* name) { return [=](auto& doit) { doit.typeName = name; }; }
+inline auto proposedFor(const char* argument) { return [=](auto& doit) { doit.proposedFor = argument; }; }
 inline constexpr auto noObject  = [](auto& doit) { doit.maxObjects = 0; };
 inline constexpr auto oneObject = [](auto& doit) { doit.maxObjects = 1; };
 inline constexpr auto menuEntry = [](auto& doit) { doit.menuEntry = true; };

@@ -21,7 +21,7 @@ static CType& stores() {
         sflag("active", 'A').id(6_u32, activeStatus),
         objectID(),
         sdoit("Activate")            | command(activate),
-        sdoit("Copy")                | command(copy) | oneObject | with({
+        sdoit("Copy")                | command(copy) | oneObject | proposedFor("Store") | with({
             senum("Store").id(0xfe0001_u32) | values(storePath()),
             senum("To").id(1_u32)           | values(joinEnums(diskPath(), storePath())),
             sbool("Activate").id(4_bool)    | def(true),

@@ -1,5 +1,6 @@
 #include "gen/slots/commands/command.h"
 
+#include "api/container/irowsource.h"
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
@@ -7,9 +8,12 @@
 #include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
 #include "gen/slots/commands/rowcommand.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/cdoit.h"
 #include "gen/type/question.h"
 #include "ui/objwin/objectpanewindow.h"
+#include "ui/table/itable.h"
+#include "ui/tablepane/tablepaneevent.h"
 
 namespace {
 
@@ -111,6 +115,23 @@ IObject* SDoit::getArguments() {
     return params->getObject(false);
 }
 
+// An open window would keep what was proposed to it before.
+void SDoit::openArguments(IObject* proposedOrNull) {
+    const Reference<IObject> arguments = getArguments();
+    if (proposedFor && proposedOrNull && proposedOrNull->hasID()) {
+        if (IWindow* window = getOpenedWindow(arguments, nullptr)) window->destroy();
+        slotNamed(params, proposedFor, "sdoit").valueIn<unsigned>(arguments.get()) = proposedOrNull->getID();
+    }
+    openWindow(arguments, nullptr);
+}
+
+static IObject* findSelected(ITablePane* pane) {
+    vector<unsigned> keys;
+    pane->getTable()->getSelectionInRowOrder(keys);
+    IRowSource* const rows = pane->getTable()->getSource();
+    return rows && !keys.empty() ? rows->find(keys[0]) : nullptr;
+}
+
 // Buttons and menu entries
 
 void SDoit::addView(IObjectPane* pane, void* record, bool, Views&) {
@@ -118,7 +139,9 @@ void SDoit::addView(IObjectPane* pane, void* record, bool, Views&) {
     if (!window) return;
     if (params) {
         if (maxObjects > 1) return;
-        const auto open = [this](IEvent*) { openWindow(getArguments(), nullptr); };
+        const auto open = [this, object = Reference(static_cast<IObject*>(record))](IEvent*) {
+            openArguments(object);
+        };
         window->addButton(bindFunction(open), label(), 0);
     } else if (cmd != noID) {
         auto* object = static_cast<IObject*>(record);
@@ -132,7 +155,10 @@ void SDoit::addColumn(ITablePane* pane) {
     if (menuEntry) {
         if (!params && cmd != noID) (new RowsSender(*this, pane))->addMenuItem(label());
     } else if (params) {
-        pane->addButton(getArguments(), label(), icons.lookup(0));
+        const auto open = [this](IEvent* event) {
+            openArguments(findSelected(binding::expect<TablePaneEvent>(event)->getTablePane()));
+        };
+        pane->addButton(bindFunction(open), label(), icons.lookup(0));
     } else if (cmd == noID && !*label()) {
         pane->addSeparator();
     } else if (cmd == noID) {

@@ -43,10 +43,13 @@ public:
     CDoit* params = nullptr;        // the type of the arguments; made by the first add()
     bool menuEntry = false;         // a table offers it in the menu of its rows, not as a button
     bool resetOnOpen = false;       // the arguments are forgotten from one window to the next
+    // The argument that starts with the form's object, or with the selected row; null: none
+    const char* proposedFor = nullptr;
 
 private:
     void realizeArguments();
     IObject* getArguments();
+    void openArguments(IObject* proposedOrNull);
 };
 
 SDoit& sdoit(const char* name = nullptr);

@@ -165,6 +165,19 @@ TEST_F(StoresMenu, AStoreIsCopiedToADiskOrAnotherStore) {
     EXPECT_TRUE(sent.getBool(4));
 }
 
+TEST_F(StoresMenu, ACopyStartsWithTheStoreFromWhichItWasOpened) {
+    openSystem("Stores");
+    for (const char* store : {"second", "first"}) {
+        select(store);
+        press("Copy");
+        EXPECT_EQ(textOf("Store"), store);
+        raise("Store List");
+    }
+    openRow("second");
+    press("Copy");
+    EXPECT_EQ(textOf("Store"), "second");
+}
+
 TEST_F(StoresMenu, ADiskIsFormattedOnlyWhenTheUserAgrees) {
     openSystem("Stores");
     turnTo("Disks");
