@@ -195,8 +195,8 @@ private:
 class ComboView : public TextView {
 public:
     ComboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
-              unsigned width)
-        : TextView(name, value, convertor, width, 1), names(names), sorted(sorted) {}
+              unsigned width, IConvertor* nameReader = nullptr)
+        : TextView(name, value, convertor, width, 1), names(names), sorted(sorted), nameReader(nameReader) {}
 
     IWindow* createWidgets(IWindow* label) override {
         joinLabel(label);
@@ -209,6 +209,11 @@ public:
         return widget = combo.get();
     }
 
+    void load() override {
+        picked.clear();
+        TextView::load();
+    }
+
     // A value whose name has not arrived yet, or has gone, is marked as wrong. Unless the user edits it, it
     // still counts as valid and is sent back unchanged.
     bool isValid() override {
@@ -216,13 +221,26 @@ public:
     }
 
 protected:
-    virtual void onPick(IEvent* event) { onTextChanged(event); }
+    virtual void onPick(IEvent* event) {
+        picked = widget->getText();
+        onTextChanged(event);
+    }
+    bool isAccepted() override { return showsPicked() ? nameReader->isValid(picked) : TextView::isAccepted(); }
+    void writeValue() override {
+        if (!showsPicked()) return TextView::writeValue();
+        convertor->setNoValue(value);
+        nameReader->parse(value, picked);
+    }
 
     const Reference<IEnum> names;
     Reference<IComboBox> combo;
 
 private:
+    bool showsPicked() { return nameReader && !picked.empty() && widget->getText() == picked; }
+
     const bool sorted;
+    const Reference<IConvertor> nameReader; // or null
+    string picked;                          // from the list, since the last load
 };
 
 // A ComboView whose value is a number. Several numbers may have the same name, so a text that was loaded or
@@ -287,8 +305,8 @@ IView* radioView(const string& name, unsigned* value, IEnum* names, bool framed)
 }
 
 IView* comboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
-                 unsigned width) {
-    return new ComboView(name, value, convertor, names, sorted, width);
+                 unsigned width, IConvertor* nameReader) {
+    return new ComboView(name, value, convertor, names, sorted, width, nameReader);
 }
 
 IView* numberComboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,

@@ -44,11 +44,12 @@ IView* notView(bool* value, IView* inner);
 IView* offView(const string& name, NumberPair* onAndOffMasks, unsigned bit);
 
 // Choices. The value is an unsigned, but comboView has none. Combo views also take any text that their
-// convertor reads.
+// convertor reads. `nameReader` reads what is picked from the list, where the convertor could take a name for
+// something else; null: the convertor does.
 IView* enumView(const string& name, unsigned* value, IEnum* names, bool sorted);
 IView* radioView(const string& name, unsigned* value, IEnum* names, bool framed);
 IView* comboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
-                 unsigned width);
+                 unsigned width, IConvertor* nameReader = nullptr);
 IView* numberComboView(const string& name, void* value, IConvertor* convertor, IEnum* names, bool sorted,
                        unsigned width);
 

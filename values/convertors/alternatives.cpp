@@ -38,7 +38,7 @@ public:
         return forms.empty() ? string() : present(record)->toString(record);
     }
     bool parse(void* record, const string& text) override {
-        const Form* taking = findTaking(text);
+        const Form* taking = findTaking(record, text);
         for (auto& form : forms) // forms may share their place in the record
             if (&form < taking || form.part.offset != taking->part.offset) form.setNoValue(record);
         if (taking == forms.end()) return false;
@@ -97,6 +97,14 @@ protected:
     const Form* findTaking(const string& text) const {
         return find([&](auto& form) { return form.convertor->isValid(text); });
     }
+    // The text that a record already shows stays in its form, as in a copied object, even if an earlier form
+    // could read it too: an interface may be called "100".
+    const Form* findTaking(const void* record, const string& text) const {
+        if (forms.empty()) return forms.end();
+        const Form* form = present(record);
+        const bool isShown = form->isSet(record) && form->toString(record) == text;
+        return isShown && form->convertor->isValid(text) ? form : findTaking(text);
+    }
 
     vector<Form> forms;
 
@@ -114,7 +122,7 @@ public:
     }
 
     bool parse(void* record, const string& text) override {
-        const Form* taking = findTaking(text);
+        const Form* taking = findTaking(record, text);
         if (taking == forms.end()) return false;
         taking->parse(record, text);
         setValueAt(partOf(record, selector), selectorValues[taking - forms.begin()]);

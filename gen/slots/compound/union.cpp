@@ -177,6 +177,7 @@ IConvertor* SUnion::createConvertor() { return join(alternatives, nullptr); }
 IConvertor* SUnion::join(const vector<ATextSlot*>& offered, const void* record) const {
     vector<member> parts;
     vector<Reference<IConvertor>> forms;
+    vector<unsigned> choices;
     for (ATextSlot* alternative : offered) {
         IConvertor* form = convertorOfPart(alternative);
         if (alternative->optional)
@@ -187,8 +188,9 @@ IConvertor* SUnion::join(const vector<ATextSlot*>& offered, const void* record) 
             form = new UntypedForm(alternative, form);
         parts.push_back(alternative->getMbr().from(offset));
         forms.push_back(form);
+        choices.push_back(choiceValues[std::ranges::find(alternatives, alternative) - alternatives.begin()]);
     }
-    return hasSelector ? altConvertor(selectorMember(), parts, forms, choiceValues)
+    return hasSelector ? altConvertor(selectorMember(), parts, forms, choices)
                        : altConvertor(parts, forms);
 }
 
@@ -220,9 +222,16 @@ IView* SUnion::createView(void* record, bool readOnlyWindow) {
     const Reference<IConvertor> text = isPlain ? getConvertor() : join(offered, record);
     readOnlyWindow |= std::ranges::any_of(offered, holdsFixed);
     if (!isEditable(readOnlyWindow)) return createTextView(text, record, readOnlyWindow);
-    if (const Reference<IEnum> names = joinValues(offered))
-        return withDefault(comboView(label(), memberIn(record), text, names, true, getFieldWidth()), record,
-                           text);
+    if (const Reference<IEnum> names = joinValues(offered)) {
+        // What is picked is one of the names, even where another alternative could read it: an interface may
+        // be called "100", which is also an address.
+        vector<ATextSlot*> named;
+        for (ATextSlot* alternative : offered)
+            if (alternative->values) named.push_back(alternative);
+        IView* const editor = comboView(label(), memberIn(record), text, names, true, getFieldWidth(),
+                                        join(named, record));
+        return withDefault(editor, record, text);
+    }
     if (ipAddressEdit) return ipAddressView(label(), memberIn(record), text);
     return createTextView(text, record, false);
 }

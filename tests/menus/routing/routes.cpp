@@ -63,6 +63,30 @@ TEST_F(RoutesMenu, ANewRouteTakesEachFormOfGateway) {
     EXPECT_EQ(asked(routesPath, CMD_GETOBJ).size(), 1u) << "for what the router makes of it";
 }
 
+TEST_F(RoutesMenu, AnInterfaceWhoseNameReadsAsAnAddressIsStillTheGateway) {
+    constexpr sample::Text interfaceName{0x10006};
+    Section& interfaces = *router.objects.find({20, 0}, false);
+    router.set(interfaces, ether2, {interfaceName("100")});
+    serveRoutes({});
+    open("IP", "Routes");
+    add();
+    enter("Dst. Address", "10.1.0.0/16");
+    choose("Gateway", "100");
+    router.set(interfaces, ether2, {interfaceName("office")});
+    talk();
+    expectRefused("Gateway");
+    router.set(interfaces, ether2, {interfaceName("100")});
+    talk();
+    press("OK");
+    expectElements(gateways.of(lastAsked(routesPath, CMD_ADDOBJ)), {{onInterface(ether2)}});
+
+    openRow(0);
+    press("Copy");
+    enter("Dst. Address", "10.2.0.0/16");
+    press("OK");
+    expectElements(gateways.of(lastAsked(routesPath, CMD_ADDOBJ)), {{onInterface(ether2)}});
+}
+
 TEST_F(RoutesMenu, AGatewaysStateIsShownFollowedAndNeverSent) {
     const auto withState = [](unsigned now, vector<unsigned> ports) {
         return gateways({{via("192.0.2.9"), state(now), reachedBy(ports)}});
