@@ -1,5 +1,6 @@
 #include "ui/objwin/conditions.h"
 
+#include "base/contains.h"
 #include "base/eventlistener.h"
 #include "base/predicate.h"
 #include "ui/view/focuskeeper.h"
@@ -92,6 +93,7 @@ bool Conditions::Condition::evaluate() {
     state = !state;
     const FocusKeeper keeper(all->window);
     for (IView* view : views) govern(view);
+    for (unsigned i = 0; state && i < views.size(); ++i) views[i]->followTwins();
     if (hides && all->window && all->window->isRealized()) all->window->relayout();
     return true;
 }
@@ -114,22 +116,42 @@ ViewCondition* Conditions::create(bool hide) {
     return roots.back();
 }
 
-// A chain of conditions that trigger each other settles within as many rounds as there are conditions. The
-// limit also stops conditions that switch each other in a circle.
+// A chain of conditions that trigger each other settles within as many rounds as there are conditions, and one
+// more shows what they have revealed. The limit also stops conditions that switch each other in a circle.
 void Conditions::retest() {
     if (std::exchange(testing, true)) return;
     const vector<Reference<Condition>> tested = roots;
     bool changed = true;
-    for (unsigned round = 0; changed && round < tested.size(); ++round) {
+    for (unsigned round = 0; changed && round <= tested.size(); ++round) {
         changed = false;
         for (Condition* root : tested) changed |= root->evaluate();
+        if (!changed) changed = reveal();
     }
     testing = false;
+}
+
+// While a save is unanswered, the record holds what it carries. So a view that was revealed stays so until it
+// is switched off, or loaded after the answer.
+bool Conditions::reveal() {
+    ViewList added, kept, left;
+    for (IView* view : findSwitchedOnByUser(switches))
+        if (!contains(revealed, view)) added.push_back(view);
+    for (IView* view : revealed) (view->isActive() ? kept : left).push_back(view);
+    revealed = kept;
+    revealed.insert(revealed.end(), added.begin(), added.end());
+    revealViews(left, false);
+    revealViews(added, true);
+    return !added.empty();
+}
+
+void Conditions::concealAll() {
+    for (IView* view : std::exchange(revealed, {})) view->setRevealed(false);
 }
 
 void Conditions::clear() {
     const vector<Reference<Condition>> leaving = std::move(roots);
     const ViewSwitches leavingToo = std::move(switches);
+    const ViewList revealedOnes = std::move(revealed);
     window = nullptr;
 }
 

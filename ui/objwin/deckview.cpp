@@ -7,6 +7,7 @@
 #include "api/object/iobject.h"
 #include "base/contains.h"
 #include "ui/objwin/nestingview.h"
+#include "ui/objwin/viewswitch.h"
 #include "ui/view/focuskeeper.h"
 #include "wtk/panes/deckpane.h"
 #include "wtk/panes/fieldpane.h"
@@ -20,6 +21,9 @@ public:
     void addListener(EventListener* listener) override { view->addValueListener(listener); }
     void removeListener(EventListener* listener) override { view->removeValueListener(listener); }
     const void* getValue() override { return view->getValue(); }
+    const void* getToldValue() override {
+        return view->getLastEdit() == noEdit ? view->getValue() : view->getRecordValue();
+    }
     EditNumber getLastEdit() override { return view->getLastEdit(); }
 
 private:
@@ -51,6 +55,8 @@ struct DeckCase : IBase {
 
     const DeckMatch matches;
     const Reference<FieldPane> page = createPage(0);
+    ViewList views;
+    ViewList revealed; // all views, and their parts, while only an edit of the user has turned to this page
     ViewGroups groups; // first for the deck's object, then for other objects with fields on the page
 };
 
@@ -88,7 +94,8 @@ private:
     const ViewGroups& getShownGroups() override { return current == noCase ? none : cases[current]->groups; }
     DeckCase* getNewestCase();
     void beginCase(const DeckMatch& matches);
-    int findCase();
+    int findCase(const void* value);
+    void reveal();
     void refresh(void (IViewGroup::*operation)());
 
     const Reference<IObject> object;
@@ -149,6 +156,7 @@ ObjectGrid* Deck::addGrid(const string& title, unsigned columns) {
 void Deck::addView(IView* view, const string& unit) {
     FieldPane* page = getNewestCase()->page;
     addingGroup->add(nullptr, view);
+    getNewestCase()->views.push_back(view);
     addRow(page, view, unit);
 }
 
@@ -169,20 +177,34 @@ void Deck::setNew(bool isNowNew) {
 
 // Choosing the page
 
-int Deck::findCase() {
-    const void* value = source->getValue();
+int Deck::findCase(const void* value) {
     for (unsigned i = 0; value && i < cases.size(); ++i)
         if (cases[i]->matches(value)) return int(i);
     return noCase;
 }
 
 void Deck::select() {
-    const int chosen = findCase();
-    if (chosen != current) cancelValidation();
+    const int chosen = findCase(source->getValue());
+    const bool turns = chosen != current;
+    if (turns) cancelValidation();
     const FocusKeeper keeper(pages);
     current = chosen;
     pages->setCurrent(current);
     if (tabs) tabs->setTabShown(tabIndex, current != noCase);
+    if (turns && current != noCase)
+        for (IView* view : ViewList(cases[current]->views)) view->followTwins();
+    reveal();
+}
+
+void Deck::reveal() {
+    const int told = findCase(source->getToldValue());
+    for (int i = 0; i < int(cases.size()); ++i) {
+        const Reference<DeckCase> page = cases[i];
+        const bool isRevealed = i == current && i != told;
+        if (isRevealed == !page->revealed.empty()) continue;
+        if (isRevealed) page->revealed = withParts(page->views);
+        revealViews(isRevealed ? page->revealed : std::exchange(page->revealed, {}), isRevealed);
+    }
 }
 
 void Deck::refresh(void (IViewGroup::*operation)()) {

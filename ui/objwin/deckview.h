@@ -10,7 +10,8 @@ class ValueSource : public IBase {
 public:
     virtual void addListener(EventListener* listener) = 0;
     virtual void removeListener(EventListener* listener) = 0;
-    virtual const void* getValue() = 0; // null: no value, so no page is shown
+    virtual const void* getValue() = 0;                       // null: no value, so no page is shown
+    virtual const void* getToldValue() { return getValue(); } // without the user's edit
     virtual EditNumber getLastEdit() { return noEdit; }
 };
 

@@ -151,6 +151,7 @@ void ObjectPane::reloadOverEdits(EditNumber last) {
 
 void ObjectPane::reloadBy(const std::function<void()>& load) {
     if (!isNew(object)) groups.setNew(false); // the object may just have been added
+    conditions->concealAll();
     load();
     conditions->retest();
 }
@@ -161,6 +162,7 @@ void ObjectPane::storeBy(void (IViewGroup::*store)()) {
 }
 
 bool ObjectPane::validate(bool showErrors) {
+    conditions->retest();
     string title, text;
     if (groups.validate(title, text)) return true;
     if (showErrors && !text.empty()) showError(title, text);

@@ -20,6 +20,12 @@ public:
 
 using ViewSwitches = vector<Reference<ViewSwitch>>;
 
+// The active views, and parts of views, that an edit of the user has switched on.
+ViewList findSwitchedOnByUser(const ViewSwitches& switches);
+ViewList withParts(const ViewList& views); // and the parts of these, and so on
+// Calls IView::setRevealed for all of them, and lets those that hold no edit show what they now store.
+void revealViews(const ViewList& views, bool areRevealed);
+
 // The inactive views, and parts of views, that the router's values have switched off and not an edit of the
 // user. Call this before any view has stored its edit.
 ViewList findSwitchedOffAsTold(const ViewSwitches& switches);

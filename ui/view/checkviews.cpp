@@ -51,6 +51,15 @@ public:
         return &current;
     }
     void* getRecordValue() override { return value; }
+    void takeEdit(IView* twin) override {
+        auto* const edited = dynamic_cast<FlagView*>(twin);
+        if (!edited) return;
+        {
+            const Muted muted(this);
+            box->setChecked(edited->box->isChecked());
+        }
+        onClick(nullptr);
+    }
 
 protected:
     void showFlag() {

@@ -45,6 +45,14 @@ public:
         return &reported;
     }
     void* getRecordValue() override { return value; }
+    void setRevealed(bool isRevealed) override { revealed += isRevealed ? 1 : -1; }
+    void takeEdit(IView* twin) override {
+        auto* const edited = dynamic_cast<ChoiceView*>(twin);
+        if (!edited) return;
+        pick(edited->current);
+        const Muted muted(this);
+        showInWidget(current);
+    }
 
 protected:
     virtual bool canShow(unsigned choice) = 0;
@@ -225,7 +233,9 @@ protected:
         picked = widget->getText();
         onTextChanged(event);
     }
-    bool isAccepted() override { return showsPicked() ? nameReader->isValid(picked) : TextView::isAccepted(); }
+    bool isAccepted() override {
+        return showsPicked() ? nameReader->isValid(picked) : TextView::isAccepted();
+    }
     void writeValue() override {
         if (!showsPicked()) return TextView::writeValue();
         convertor->setNoValue(value);

@@ -59,7 +59,7 @@ protected:
     void setEdited(State newState = Changed); // call for every edit by the user, not only the first
     // Whether the user has edited the view. Unlike isModified, this stays true while the view is disabled.
     bool isTouched() const { return state == Changed || state == ChangedInvalid; }
-    bool isNew() const { return fresh; }
+    bool isNew() const { return fresh || revealed; } // it stores what it shows, edited or not
     bool mustStore() const { return isTouched() || isNew(); }
     void tellValueListeners();
 
@@ -87,6 +87,7 @@ protected:
 
     const string name;
     Reference<IWindow> labelWindow, widget; // either may be null
+    int revealed = 0;                       // the nested calls of setRevealed, in the views that follow them
 
 private:
     struct Life : IBase {

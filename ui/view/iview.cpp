@@ -29,3 +29,14 @@ void IView::addTwin(IView* twin) {
 void IView::updateTwins() {
     for (unsigned i = 0; i < twins.size(); ++i) twins[i]->update();
 }
+
+void IView::followTwins() {
+    EditNumber last = getLastEdit();
+    IView* newest = nullptr;
+    for (IView* twin : twins) {
+        if (twin->getLastEdit() <= last) continue;
+        last = twin->getLastEdit();
+        newest = twin;
+    }
+    if (newest && newest->isValid()) takeEdit(newest);
+}

@@ -70,6 +70,14 @@ public:
     // takes no input.
     virtual void loadAsEdit() {}
 
+    // Set while the field is in the form only because of an edit of the user: what the record holds there was
+    // never shown. The view then stores what it shows, as in a new object. The view of a secret doesn't, as
+    // the router may keep a secret that it hasn't told. The calls nest; a view that holds others leaves them
+    // to the caller (collectParts).
+    virtual void setRevealed(bool) {}
+    // Shows, as an edit of its own, what the user has entered in a view of the same kind.
+    virtual void takeEdit(IView*) {}
+
     // For the views of a hidden section. A group neither validates nor stores a suspended view, and doesn't
     // count it as modified. So the view's value is sent back unchanged, even for a kind of view that clears
     // its value when stored while hidden. The calls nest, and don't hide the view.
@@ -82,6 +90,7 @@ public:
     // therefore updates a view's twins right after it has stored an edit of that view.
     void addTwin(IView* twin);
     void updateTwins();
+    void followTwins(); // when the view comes into the form: shows what the user has last entered in a twin
     ~IView() override;
 
 private:

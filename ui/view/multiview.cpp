@@ -75,6 +75,7 @@ public:
     void cancelValidation() override;
     void setNew(bool isNew) override;
     void loadAsEdit() override;
+    void takeEdit(IView* twin) override;
 
 private:
     bool isFixed() const { return maxCount == 0; }
@@ -168,6 +169,18 @@ void MultiView::loadAsEdit() {
     if (isReadOnly()) return;
     load();
     resized = countEdit();
+    showState();
+}
+
+void MultiView::takeEdit(IView* twin) {
+    auto* const edited = dynamic_cast<MultiView*>(twin);
+    if (!edited || isReadOnly() || !getPane()) return;
+    const FocusKeeper keeper(widget->getParent());
+    while (rows.size() > edited->rows.size()) removeRow(rows.size() - 1);
+    while (rows.size() < edited->rows.size()) insertRow(rows.size(), false);
+    for (unsigned i = 0; i < rows.size(); ++i) rows[i]->view->takeEdit(edited->rows[i]->view);
+    resized = countEdit();
+    showRows();
     showState();
 }
 

@@ -21,6 +21,7 @@ public:
         if (!lacksLetters()) return TextView::reportError(title, text);
         reportExpected("text with Western European characters only", title, text);
     }
+    void setRevealed(bool) override {}
 
 protected:
     ITextEdit* createEdit(bool) override {

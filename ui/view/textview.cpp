@@ -70,6 +70,17 @@ void TextView::load() {
     judge(false);
 }
 
+void TextView::takeEdit(IView* twin) {
+    auto* const edited = dynamic_cast<TextView*>(twin);
+    if (!edited) return;
+    {
+        const Muted muted(this);
+        widget->setText(edited->widget->getText());
+    }
+    setEdited(isAccepted() ? Changed : ChangedInvalid);
+    valueChanged();
+}
+
 void TextView::write(bool tentative) {
     if (!isActive()) return load();
     if (!mustStore() || !isValid()) return;
@@ -81,10 +92,10 @@ void TextView::writeValue() {
     const string shown = widget->getText();
     if (shown != convertor->toString(value)) {
         convertor->parse(value, widget->getTrimmedText());
-    } else if (isNew()) {
+    } else if (isNew() || !convertor->hasTypedForm(value)) {
         // In a new object even an unchanged text is parsed: a value that nobody has set may be shown as the
-        // nearest value that people can type. Parsing without trimming lets a copied password keep its
-        // blanks.
+        // nearest value that people can type, and so may one that the user has now typed. Parsing without
+        // trimming lets a copied password keep its blanks.
         convertor->parse(value, convertor->isValid(shown) ? shown : widget->getTrimmedText());
     }
 }

@@ -43,6 +43,8 @@ public:
         return text;
     }
 
+    bool hasTypedForm(const void* value) override { return shown(valueAt<T>(value)) == valueAt<T>(value); }
+
     int getCategory(const void* value) override {
         return categoryUpTo({10, 100, 1000, 10000}, valueAt<T>(value));
     }

@@ -337,6 +337,12 @@ TEST_F(FirewallMenu, PassthroughIsOneFieldOfAllMarks) {
     EXPECT_TRUE(passesOn.of(stored(mangle, 1)));
     choose("Action", "mark packet");
     EXPECT_EQ(textOf("Passthrough"), "yes");
+
+    press("Passthrough");
+    choose("Action", "change TTL");
+    EXPECT_EQ(textOf("Passthrough"), "no") << "the edit follows the field";
+    press("OK");
+    EXPECT_FALSE(passesOn.of(stored(mangle, 1)));
 }
 
 TEST_F(FirewallMenu, RulesAreShownByChainOrByOrigin) {

@@ -291,6 +291,14 @@ TEST_F(QuickSetMenu, TheNameServersThatAreShownAreSent) {
     EXPECT_EQ(textOf("DNS Servers"), "203.0.113.53, 192.0.2.53");
     unset("DNS Servers");
     EXPECT_EQ(serversIn(apply()), vector<unsigned>{Ip("192.0.2.53")});
+
+    enter("DNS Servers", "192.0.2.54");
+    enter("DNS Servers", "192.0.2.55", 1);
+    press("Router");
+    EXPECT_EQ(textOf("DNS Servers"), "192.0.2.54, 192.0.2.55") << "the edit follows the field";
+    unset("DNS Servers");
+    press("Bridge");
+    EXPECT_EQ(serversIn(apply()), vector<unsigned>{Ip("192.0.2.55")});
 }
 
 TEST_F(QuickSetMenu, AStaticAddressMustBeOne) {

@@ -145,6 +145,30 @@ TEST_F(HardwareMenus, AnLedTriggerAsksForWhatItsTypeNeeds) {
     }
 }
 
+TEST_F(HardwareMenus, AnotherTypeOfLedTriggerSendsTheFieldsThatItBrings) {
+    constexpr Number kind{2}, port{4}, threshold{5};
+    const Path triggers{118, 2};
+    serveList(triggers, {{kind(7)}, {kind(7)}, {kind(6), threshold(0)}});
+    openSystem("LEDs");
+    openRow(0);
+    choose("Type", "interface status");
+    const Text shown = textOf("Interface");
+    press("OK");
+    EXPECT_EQ(port.of(lastAsked(triggers, CMD_SETOBJ)), ether1) << "and not none: it showed " << shown;
+
+    openRow(1);
+    choose("Type", "modem signal");
+    EXPECT_EQ(textOf("Modem Signal Threshold"), "-51");
+    press("OK");
+    EXPECT_EQ(int(threshold.of(lastAsked(triggers, CMD_SETOBJ))), -51);
+
+    openRow(2);
+    enter("Modem Signal Threshold", "-60");
+    enter("Modem Signal Threshold", "-51");
+    press("OK");
+    EXPECT_EQ(int(threshold.of(lastAsked(triggers, CMD_SETOBJ))), -51);
+}
+
 // Nestivo
 
 const Path machinePath{109, 1};
