@@ -33,7 +33,7 @@ static CQuery& ping() {
         sunion("Ping To") | keepsChoice | hostNames | with({
             sipAddress("Ping To IP4").id(1_be32)                 | nonZero,
             sip6ZonedAddress("Ping To IP6").id(14_addr6, 10_u32) | nonZero,
-            smacAddress("Ping To MAC").id(8_raw),
+            smacAddress("Ping To MAC").id(8_raw)                 | required,
         }),
         outInterface(10_u32),
         sbool("ARP Ping").id(11_bool),

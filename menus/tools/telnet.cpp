@@ -22,7 +22,7 @@ static CDoit& session() {
         senum("Type").id(1_u32) | values(offeredTypes()) | radio | def(telnet),
         sdeck() | selectedBy("Type") | with({
             spane(telnet, ssh), sunion("Address") | keepsChoice | with({sipAddress().id(2_be32) | nonZero, sip6ZonedAddress().id(3_addr6, 4_u32)}),
-            spane(macTelnet),   smacAddress("MAC Address").id(5_raw) | values(neighborPath()),
+            spane(macTelnet),   smacAddress("MAC Address").id(5_raw) | required | values(neighborPath()),
             spane(instance),    snumber("VM").id(7_u32),
         }),
         sdeck() | selectedBy("Type") | with({

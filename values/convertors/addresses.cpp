@@ -1,5 +1,7 @@
 #include "values/convertors/addresses.h"
 
+#include <algorithm>
+
 #include "base/address.h"
 #include "values/kit/reader.h"
 #include "values/kit/valueconvertor.h"
@@ -94,7 +96,9 @@ string netmask2string(unsigned mask) {
 }
 
 bool string2netmask(std::string_view text, unsigned* mask) {
-    if (text.find('.') != text.npos) return string2ip(text, mask);
+    constexpr int dotsOfMask = 3; // with fewer, a part was left out
+    if (text.find('.') != text.npos)
+        return std::ranges::count(text, '.') == dotsOfMask && string2ip(text, mask);
     unsigned length;
     if (!string2number(text, length) || length > 32) return false;
     *mask = ip4Swapped(length ? 0xFFFFFFFF << (32 - length) : 0);

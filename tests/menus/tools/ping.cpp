@@ -44,7 +44,7 @@ TEST_F(PingMenu, SendsOnlyTheKindOfTargetThatWasTypedLast) {
     const nv::message byMac = pingTo("02:00:00:00:00:20");
     EXPECT_EQ(hostMac.of(byMac), MacBytes("02:00:00:00:00:20"));
     EXPECT_FALSE(byMac.findU32(host.number));
-    for (const char* nobody : {"0.0.0.0", "::"}) {
+    for (const char* nobody : {"0.0.0.0", "::", "", "00:00:00:00:00:00"}) {
         enter("Ping To", nobody);
         expectRefused("Ping To", "Start");
     }

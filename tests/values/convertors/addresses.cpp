@@ -41,7 +41,7 @@ TEST(Addresses, ReadWhatPeopleType) {
                       {ip("255.0.255.0"), "255.0.255.0"},
                       {ip("0.0.0.33"), "0.0.0.33"}},
          .alsoReads = {{"255.255.0.0", ip("255.255.0.0")}},
-         .refuses = {"33", "-1", "24x", "0x18"}},
+         .refuses = {"33", "-1", "24x", "0x18", "255.255.255", "255.0"}},
         {.convertor = netmaskConvertor(false), .expects = "netmask", .refuses = {"0", "", "0.0.0.0"}},
     });
     expectAsDocumented<IP6Address>({
