@@ -77,7 +77,7 @@ void fixEnd(const Arguments& arguments, IObject* flow, const Collector& end, con
 void narrow(const Arguments& arguments, IObject* flow, int column) {
     switch (column) {
     case protocolColumn:
-        arguments.set("Protocol", valueOf<unsigned>(flow, "Protocol"));
+        if (const unsigned protocol = valueOf<unsigned>(flow, "Protocol")) arguments.set("Protocol", protocol);
         break;
     case sourceColumn:
         fixEnd(arguments, flow, source, destination);

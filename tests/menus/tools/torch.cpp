@@ -96,6 +96,15 @@ TEST_F(TorchMenu, ADoubleClickNarrowsItStepByStep) {
     EXPECT_EQ(filters(), "0.0.0.0/0, 0.0.0.0/0, tcp, any, 10");
 }
 
+TEST_F(TorchMenu, AFlowWithoutAProtocolNarrowsNothingByIt) {
+    serve(torchPath, rows({{id(1), Number{8}(2054), txRate(500)}}), startTorch, CMD_GETALL, stopTorch);
+    open("Tools", "Torch");
+    press("Protocol ");
+    start();
+    openRow(0, "Protocol");
+    EXPECT_EQ(textOf("Protocol"), "any");
+}
+
 TEST_F(TorchMenu, ADoubleClickReplacesOnlyTheTypedFiltersThatItSets) {
     open("Tools", "Torch");
     start();
