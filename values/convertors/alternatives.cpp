@@ -69,9 +69,11 @@ public:
         for (auto& form : forms) joined = joinEventSources(joined, form.convertor->getEventSource());
         return source = joined;
     }
+    // One form after the other, each in its own order. Values that aren't set come first.
     bool less(const void* a, const void* b) override {
-        const Form* form = find([=](auto& form) { return form.isSet(a); });
-        return form != forms.end() && form->isSet(b) ? form->less(a, b) : toString(a) < toString(b);
+        const int formOfA = getRank(a), formOfB = getRank(b);
+        if (formOfA != formOfB) return formOfA < formOfB;
+        return formOfA != unset && forms[formOfA].less(a, b);
     }
     bool takesText() override {
         return find([](auto& form) { return form.convertor->takesText(); }) != forms.end();
@@ -109,6 +111,9 @@ protected:
     vector<Form> forms;
 
 private:
+    static constexpr int unset = -1;
+    int getRank(const void* record) { return isSet(record) ? int(present(record) - forms.begin()) : unset; }
+
     Reference<IEventSource> source;
 };
 
@@ -136,10 +141,6 @@ public:
     }
     void clear(void* record) override { present(record)->clear(record); }
     void setNoValue(void* record) override { present(record)->setNoValue(record); }
-    bool less(const void* a, const void* b) override {
-        const Form* form = present(a);
-        return form == present(b) ? form->less(a, b) : toString(a) < toString(b);
-    }
 
 private:
     const unsigned* findSelected(const void* record) const {

@@ -147,6 +147,10 @@ TEST(Alternatives, OrderFormsByTheirTexts) {
     expectOrder<Source>(
         altConvertor(parts, forms()),
         {{0, localhost}, {0, localhost + (1 << 24)}, {0, 0, 30}, {0, 0, 200}, {0, 0, 0, "pool"}});
+    expectOrder<Source>(altConvertor(parts, forms()), // as texts, 9 would come after 10.0.0.1
+                        {{}, {0, localhost}, {0, 0, 9}, {0, 0, 10}, {0, 0, 0, "1"}});
+    expectOrder<Source>(altConvertor(at<unsigned>(0), parts, forms(), {4, 5, 6}),
+                        {{4, localhost}, {5, 0, 9}, {5, 0, 10}, {6, 0, 0, "1"}});
     const Source unknown = {9};
     Reference<IConvertor> selecting = altConvertor(at<unsigned>(0), parts, forms(), {4, 5, 6});
     EXPECT_FALSE(selecting->isSet(&unknown));
