@@ -3,6 +3,7 @@
 #include "api/container/igenericmap.h"
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
+#include "base/iconvertor.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
 #include "gen/type/formentry.h"
@@ -104,6 +105,18 @@ template<class Owner> static void renewIfForbidden(IWindow* form, Owner* ownerOr
     form->addDestroyListener(bindFunction([=](IEvent*) { owner->removePolicyListener(onPolicies); }));
 }
 
+// An object that is named after another one is called differently once that one is renamed.
+static void followName(IWindow* form, IObject* record, Slot* nameSlot) {
+    IConvertor* const text = nameSlot ? nameSlot->getConvertor() : nullptr;
+    const Reference<IEventSource> names = text ? text->getEventSource() : nullptr;
+    if (!names || form->getText() != record->getName()) return; // a field may stand in the title
+    const Reference<EventListener> onRenamed = bindFunction([=](IEvent*) {
+        if (const string name = record->getName(); name != form->getText()) form->setText(name);
+    });
+    names->addListener(onRenamed);
+    form->addDestroyListener(bindFunction([=](IEvent*) { names->removeListener(onRenamed); }));
+}
+
 IBase* CType::createWindow(IObject* record, bool embedded) {
     if (record->getName().empty()) return nullptr;
     const bool readOnlyForm = opensReadOnly(record);
@@ -112,6 +125,7 @@ IBase* CType::createWindow(IObject* record, bool embedded) {
     if (!readOnlyForm && castTo<IObjectHolder>(record->getOwner()))
         window->registerView(nullptr, new FormEntry(record, views));
     window->reload();
+    if (!embedded) followName(castTo<IWindow>(window), record, nameSlot);
     if (!readOnlyForm) {
         renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));
         renewIfForbidden(castTo<IWindow>(window), castTo<IGenericMap>(record->getOwner()));

@@ -71,7 +71,8 @@ FilterRow::Outcome FilterRow::buildCondition(FilterCondition& condition) {
     }
     const string text = getValueField()->getTrimmedText();
     if (text.empty()) return Outcome::leftOut;
-    condition = {column->filter->createPredicate(op, text), column->sourceIndex};
+    condition = {column->filter->createPredicate(op, text), column->sourceIndex, column->renderer,
+                 IFilter::isNegative(op)};
     if (condition.predicate) return Outcome::made;
     getValueField()->setForeground(wrongColor);
     return Outcome::wrong;

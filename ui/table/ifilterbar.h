@@ -7,6 +7,8 @@
 struct FilterCondition {
     Reference<IFilterPredicate> predicate;
     unsigned sourceIndex = 0;
+    Reference<IColumn> column = {}; // whose cells are tested; null: it has none
+    bool passesAbsent = false;      // whether a row passes that shows an empty cell, as it has no value there
 };
 
 // What the filter bar knows of its table.

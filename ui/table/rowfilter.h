@@ -14,8 +14,10 @@ struct RowFilter {
     bool passes(const RowSources& sources, IObject* item, unsigned key) const {
         if (ownersTest && !ownersTest(item, first, second)) return false;
         return std::ranges::all_of(conditions, [&](const FilterCondition& condition) {
-            const IObject* tested = condition.sourceIndex ? sources.find(condition.sourceIndex, key) : item;
-            return tested && condition.predicate->test(tested);
+            IObject* const tested = condition.sourceIndex ? sources.find(condition.sourceIndex, key) : item;
+            if (!tested) return false;
+            const bool isAbsent = condition.column && !condition.column->hasValue(tested);
+            return isAbsent ? condition.passesAbsent : condition.predicate->test(tested);
         });
     }
 };

@@ -24,12 +24,14 @@ void SourceFollower::stop() {
 }
 
 // A renderer needs a row to name its change source, so it is asked only once a row is in view. A hidden
-// column is watched too if it is a sort key, since it then gives the order and the categories.
+// column is watched too if it is a sort key, since it then gives the order and the categories, or if the rows
+// are filtered by it.
 void SourceFollower::watchShownColumns() {
     for (int index = 0; index < view.columns.size(); ++index) {
         ColumnRecord& column = view.columns[index];
         const bool shows = column.visible || view.isDetailMode() ||
-                           std::ranges::count(view.columns.getSortKeys(), index, &SortKey::column);
+                           std::ranges::count(view.columns.getSortKeys(), index, &SortKey::column) ||
+                           isFilteredBy(column);
         if (column.changeSourceFetched || !column.renderer || !shows) continue;
         IObject* cell = nullptr;
         for (int row = view.viewport.getTopRow(); !cell && view.viewport.isInView(row); ++row)
@@ -76,7 +78,16 @@ void SourceFollower::onColumnEvent(IEvent*) {
     const bool usesKeys = !view.rows.isStrict() || view.isShowCategories();
     for (const SortKey& key : view.columns.getSortKeys())
         if (usesKeys && view.columns[key.column].changeSource) view.rows.sortAgain();
+    for (const ColumnRecord& column : view.columns.getAll())
+        if (column.changeSource && isFilteredBy(column)) hasOldFilter = true;
     showSoon();
+}
+
+bool SourceFollower::isFilteredBy(const ColumnRecord& column) const {
+    return column.renderer &&
+           std::ranges::any_of(view.rows.filter.conditions, [&](const FilterCondition& each) {
+               return each.column.get() == column.renderer.get();
+           });
 }
 
 void SourceFollower::load() {
@@ -96,6 +107,10 @@ void SourceFollower::showSoon() {
 
 void SourceFollower::onTimer(IEvent*) {
     timer = noTimer;
+    if (std::exchange(hasOldFilter, false)) {
+        load();
+        hasUnshownChanges = true;
+    }
     view.catchUp();
     if (hasUnshownChanges) show();
 }

@@ -5,6 +5,7 @@
 
 class IEnumEvent;
 class TableView;
+struct ColumnRecord;
 
 // Listens to a table's sources and to its columns' change sources, notes their events in the rows and the
 // selection, and decides when to repaint and to tell the table's owner.
@@ -14,13 +15,14 @@ public:
 
     void start();
     void stop();
-    void watchShownColumns(); // before each paint
+    void watchShownColumns(); // before each paint, and before the table is filtered
     void reload();
 
 private:
     void onPrimarySourceEvent(IEnumEvent* event);
     void onChange(IEnumEvent* event);
     void onColumnEvent(IEvent*);
+    bool isFilteredBy(const ColumnRecord& column) const;
     void load();
 
     void showSoon();
@@ -31,4 +33,5 @@ private:
     const Reference<EventListener> columnListener = bindMember(this, &SourceFollower::onColumnEvent);
     unsigned timer = noTimer;
     bool hasUnshownChanges = false;
+    bool hasOldFilter = false; // the texts by which the rows are filtered have changed
 };

@@ -342,6 +342,11 @@ void TableView::setRowFilter(RowTest test, void* first, void* second) {
 void TableView::applyFilter(const vector<FilterCondition>& conditions) {
     const bool changes = !conditions.empty() || !rows.filter.conditions.empty();
     rows.filter.conditions = conditions;
+    // The column of comments has values only while it is shown, but is filtered by all the same.
+    const Reference<IColumn> comments = columns[columns.getCommentColumn()].renderer;
+    for (FilterCondition& condition : rows.filter.conditions)
+        if (condition.column.get() == comments.get()) condition.column = nullptr;
+    follower.watchShownColumns();
     handFilters(getSource(), conditions);
     if (changes) reload();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/contains.h"
 #include "base/log.h"
 #include "gen/slots/kit/binder.h"
 #include "gen/slots/kit/innerslots.h"
@@ -10,6 +11,7 @@
 #include "values/convertors/alternatives.h"
 #include "values/convertors/enums.h"
 #include "values/convertors/wrappers.h"
+#include "values/filters/filter.h"
 #include "values/filters/filters.h"
 #include "values/kit/wrapper.h"
 
@@ -119,6 +121,51 @@ private:
     ATextSlot* const alternative;
 };
 
+// Tests the form that a row's value has: with that form's own filter or, where this doesn't know the
+// operator, by the text that the row shows.
+class FormFilter : public IFilter {
+public:
+    FormFilter(SUnion& slot, IFilter* offered) : slot(slot), offered(offered) {
+        for (ATextSlot* alternative : slot.alternatives) convertors.push_back(convertorOfPart(alternative));
+    }
+
+    void operators(vector<unsigned>& out) override { offered->operators(out); }
+    IFilterPredicate* createPredicate(unsigned op, const string& text) override {
+        vector<Reference<IFilterPredicate>> conditions;
+        for (ATextSlot* alternative : slot.alternatives) {
+            vector<unsigned> known;
+            IFilter* const filter = alternative->getFilter();
+            if (filter) filter->operators(known);
+            conditions.push_back(contains(known, op) ? filter->createPredicate(op, text) : nullptr);
+        }
+        if (std::ranges::none_of(conditions, [](IFilterPredicate* each) { return each; })) return nullptr;
+        const Reference<IFilter> byText = objectTypeFilter(slot.getMbr(), slot.getConvertor(), nullptr);
+        const Reference<IFilterPredicate> shown = byText->createPredicate(op, text);
+        return new Condition([=, self = Reference(this)](const void* record) {
+            const unsigned form = self->findForm(record);
+            IFilterPredicate* const own = form < conditions.size() ? conditions[form].get() : nullptr;
+            if (own) return own->test(record);
+            return shown ? shown->test(record) : isNegative(op);
+        });
+    }
+
+private:
+    unsigned findForm(const void* record) const {
+        if (slot.hasSelector)
+            return std::ranges::find(slot.choiceValues, slot.valueIn<unsigned>(record)) -
+                   slot.choiceValues.begin();
+        unsigned form = 0;
+        while (form < convertors.size() &&
+               !convertors[form]->isSet(partOf(record, slot.alternatives[form]->getMbr())))
+            ++form;
+        return form;
+    }
+
+    SUnion& slot;
+    const Reference<IFilter> offered;
+    vector<Reference<IConvertor>> convertors; // of the alternatives
+};
+
 } // namespace
 
 SUnion::SUnion() = default;
@@ -190,15 +237,16 @@ IConvertor* SUnion::join(const vector<ATextSlot*>& offered, const void* record) 
         forms.push_back(form);
         choices.push_back(choiceValues[std::ranges::find(alternatives, alternative) - alternatives.begin()]);
     }
-    return hasSelector ? altConvertor(selectorMember(), parts, forms, choices)
-                       : altConvertor(parts, forms);
+    return hasSelector ? altConvertor(selectorMember(), parts, forms, choices) : altConvertor(parts, forms);
 }
 
 IFilter* SUnion::createFilterFor(IEnum*) {
     vector<Reference<IFilter>> parts;
     for (Slot* alternative : alternatives)
         if (IFilter* const part = alternative->getFilter()) parts.push_back(part);
-    return parts.empty() ? nullptr : unionFilter(parts);
+    if (parts.empty()) return nullptr;
+    const Reference<IFilter> joined = unionFilter(parts);
+    return joined->routerSide() ? unionFilter(parts) : new FormFilter(*this, joined);
 }
 
 static Reference<IEnum> joinValues(const vector<ATextSlot*>& offered) {
@@ -228,8 +276,8 @@ IView* SUnion::createView(void* record, bool readOnlyWindow) {
         vector<ATextSlot*> named;
         for (ATextSlot* alternative : offered)
             if (alternative->values) named.push_back(alternative);
-        IView* const editor = comboView(label(), memberIn(record), text, names, true, getFieldWidth(),
-                                        join(named, record));
+        IView* const editor =
+            comboView(label(), memberIn(record), text, names, true, getFieldWidth(), join(named, record));
         return withDefault(editor, record, text);
     }
     if (ipAddressEdit) return ipAddressView(label(), memberIn(record), text);
