@@ -81,6 +81,15 @@ void MDIDesktop::bringToFront(IWindow* pane) {
     raise(pane);
 }
 
+// A platform window can only rise to the front, so the frames that are to lie above it rise after it.
+void MDIDesktop::placeBelow(IWindow* pane, IWindow* above) {
+    const auto placed = std::find(panes.begin(), panes.end(), pane);
+    const auto upper = std::find(placed, panes.end(), above);
+    if (upper == panes.end()) return;
+    std::rotate(placed, placed + 1, upper + 1);
+    for (auto each = upper + 1; each != panes.begin();) raise(*--each);
+}
+
 void MDIDesktop::onFocus() {
     if (active) active->requestFocus();
 }

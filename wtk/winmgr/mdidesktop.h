@@ -20,6 +20,7 @@ public:
     void cyclePanes(bool forward); // activates the frame below the top frame; backward, the bottom frame
 
     void bringToFront(IWindow* pane); // raises a frame that has the focus already, and marks it as active
+    void placeBelow(IWindow* pane, IWindow* above); // for a new frame that is to open right below another
     void removePane(IWindow* pane);   // for a frame that closes; if it was active, the next frame takes over
 
     void realize(IWindow* parent) override;

@@ -9,6 +9,7 @@
 #include "wtk/window/boundscontext.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
+#include "wtk/winmgr/mdidesktop.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
 
@@ -91,8 +92,10 @@ struct SavedWindow {
 class WindowManager {
 public:
     void init(IWindowManagerHooks* newHooks, IMessage* state);
-    void open(IWindowProducer* producer, void* key, IMessage* record); // `record`: its saved state, or null
-    void open(OpenWindow opened, IMessage* record);
+    // `record`: its saved state, or null. `above`: the window right below which it opens, without the focus;
+    // or null.
+    void open(IWindowProducer* producer, void* key, IMessage* record, IWindow* above = nullptr);
+    void open(OpenWindow opened, IMessage* record, IWindow* above = nullptr);
     void renew(IWindow* window);
     bool isOpen(IWindowProducer* producer, void* key);
     IWindow* getOpened(IWindowProducer* producer, void* key);
@@ -228,7 +231,9 @@ void WindowManager::openSaved() {
         if (!opening[i].producer) continue;
         const Reference<IMessage> record = getSettings(opening[i].settings, nullptr, restoredLevel);
         removeSettings(opening[i].settings);
-        open(opening[i].producer, nullptr, record);
+        // An object loses its id when the router removes it, and its window would be that of a new object.
+        const bool hasGone = readID(record) != noSettings && opening[i].producer->getID() == noSettings;
+        if (!hasGone) open(opening[i].producer, nullptr, record);
     }
     desktop->setVisible(true);
     cout << "openPendingWindows done" << endl;
@@ -272,7 +277,7 @@ IWindow* WindowManager::getOpened(IWindowProducer* producer, void* key) {
     return opened == windows.end() ? nullptr : opened->window.get();
 }
 
-void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record) {
+void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record, IWindow* above) {
     if (!hooks) return;
     const Reference<IWindowProducer> kept = producer;
     if (const OpenWindow* opened = find(producer, key); opened != windows.end())
@@ -280,10 +285,10 @@ void WindowManager::open(IWindowProducer* producer, void* key, IMessage* record)
     if (!record) forgetSaved(producer);
     const Reference<IBase> made = key ? producer->createWindow(key) : producer->createWindow();
     if (auto* window = castTo<IWindow>(made))
-        open({producer, window, producer->getType(), producer->getSubtype(), key}, record);
+        open({producer, window, producer->getType(), producer->getSubtype(), key}, record, above);
 }
 
-void WindowManager::open(OpenWindow opened, IMessage* record) {
+void WindowManager::open(OpenWindow opened, IMessage* record, IWindow* above) {
     if (!hooks) return;
     IWindow* window = opened.window;
     hooks->getDesktop()->add(window);
@@ -298,8 +303,11 @@ void WindowManager::open(OpenWindow opened, IMessage* record) {
     if (auto* frame = record || isCut ? castTo<MDIPane>(window) : nullptr) frame->stayWhole();
     window->maximize(settings && readMaximized(settings));
     if (settings && opened.persistent) opened.persistent->load(settings);
+    if (auto* desktop = above ? castTo<MDIDesktop>(hooks->getDesktop()) : nullptr)
+        desktop->placeBelow(window, above);
     window->setVisible(true);
     window->update();
+    if (above) return;
     window->requestFocus();
     hooks->activateWindow(window);
 }
@@ -309,14 +317,14 @@ void WindowManager::renew(IWindow* window) {
     if (found == windows.end() || !found->producer) return;
     const OpenWindow old = *found;
     const Reference<IWindow> focused = IWindow::getFocusWindow();
-    vector<Reference<IWindow>> above = listFromTheTop();
-    above.erase(std::find(above.begin(), above.end(), old.window), above.end());
+    const vector<Reference<IWindow>> all = listFromTheTop();
+    const auto* place = std::find(all.begin(), all.end(), old.window);
+    const Reference<IWindow> above = place == all.begin() ? nullptr : *(place - 1);
     const bool isUnmoved = old.window->getRestoreBounds() == old.firstPlace;
     old.window->destroy();
     if (IMessage* record = findPlace(old); record && isUnmoved && old.savedPlace != Rect())
         record->set("bounds", packBounds(old.savedPlace)); // the new window may fit the place that was saved
-    open(old.producer, old.key, nullptr);
-    for (unsigned i = above.size(); i-- > 0;) hooks->activateWindow(above[i]);
+    open(old.producer, old.key, nullptr, above);
     if (focused && focused->isRealized()) focused->requestFocus();
 }
 

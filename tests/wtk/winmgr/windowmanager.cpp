@@ -3,6 +3,7 @@
 #include "base/map.h"
 #include "tests/print.h"
 #include "tests/wtk/winmgr/desktophost.h"
+#include "wtk/edit/textedit.h"
 #include "wtk/persist/settings.h"
 #include "wtk/persist/settingsregistry.h"
 #include "wtk/winmgr/mdipane.h"
@@ -54,9 +55,11 @@ public:
     Reference<Frame> window; // the last one
     bool isNextTall = false;
 
+    void loseID() { id = noSettings; } // as an object that the router no longer has
+
 private:
     const string type;
-    const unsigned id;
+    unsigned id;
 };
 
 // Finds producers by their number, when the test says that the router has answered.
@@ -149,6 +152,29 @@ TEST_F(WindowManager, ARenewedWindowLiesWhereTheOldOneDid) {
     EXPECT_TRUE(main->desktop->getActivePane() == third->window.get() && third->window.get() != top.get());
 }
 
+TEST_F(WindowManager, AWindowThatIsRenewedBehindAnotherTakesNoFocusFromIt) {
+    open(first);
+    open(second);
+    open(third);
+    auto* const edit = new TextEdit;
+    third->window->setCenter(edit);
+    third->window->layout();
+    edit->requestFocus();
+    testdesk::type("sec");
+    int losses = 0;
+    edit->addFocusLostListener(bindFunction([&](IEvent*) { ++losses; }));
+    renewWindow(first->window);
+    renewWindow(second->window);
+    testdesk::type("ret");
+    EXPECT_EQ(edit->getText(), "secret");
+    EXPECT_EQ(losses, 0);
+    EXPECT_TRUE(main->desktop->getActivePane() == third->window.get());
+    for (const auto& [above, below] : {std::pair{third, second}, {second, first}})
+        EXPECT_EQ(GetWindow(above->window->getHandle(), GW_HWNDNEXT), below->window->getHandle());
+    third->window->destroy();
+    EXPECT_TRUE(main->desktop->getActivePane() == second->window.get()) << "the next in the order";
+}
+
 TEST_F(WindowManager, ARenewedWindowGetsTheSavedPlaceThatTheOldOneDidNotFit) {
     open(first)->moveTo({20, 30, 300, 90});
     restart();
@@ -158,6 +184,19 @@ TEST_F(WindowManager, ARenewedWindowGetsTheSavedPlaceThatTheOldOneDidNotFit) {
     ASSERT_EQ(first->window->getBounds().height(), 150);
     renewWindow(first->window);
     EXPECT_EQ(first->window->getBounds(), Rect(20, 30, 300, 90));
+}
+
+TEST_F(WindowManager, AWindowDoesNotComeBackForWhatHasGoneWhileOthersWereAwaited) {
+    open(first);
+    open(second);
+    restart();
+    provider->answer(1, first);
+    first->loseID();
+    provider->answer(2, second);
+    EXPECT_TRUE(isShown(second));
+    EXPECT_FALSE(first->window);
+    restart();
+    EXPECT_EQ(provider->lookups, 3) << "and isn't looked for again";
 }
 
 TEST_F(WindowManager, WindowsOfATypeDontCoverEachOther) {
