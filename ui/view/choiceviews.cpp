@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "ui/view/finalchoice.h"
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
 #include "values/convertors/enums.h"
@@ -86,7 +87,7 @@ private:
     unsigned reported = noChoice; // a copy of `current`: the caller of getValue may write to it
 };
 
-class EnumView : public ChoiceView {
+class EnumView : public ChoiceView, public IFinalChoice {
 public:
     EnumView(const string& name, unsigned* value, IEnum* names, bool sorted)
         : ChoiceView(name, value, names), sorted(sorted) {
@@ -97,6 +98,7 @@ public:
     IWindow* createWidgets(IWindow* label) override {
         joinLabel(label);
         combo = createChoiceBox(names, false, sorted);
+        combo->setChoiceFinal(isFinal);
         combo->addChangeListener(on(&EnumView::onPick));
         combo->addCloseListener(on(&EnumView::onListClosed));
         return widget = combo.get();
@@ -105,6 +107,10 @@ public:
     void load() override {
         if (!combo->isDroppedDown()) return ChoiceView::load();
         loadsOver = getLastEdit();
+    }
+    void takeOnlyFinalChoices() override {
+        isFinal = true;
+        if (combo) combo->setChoiceFinal(true);
     }
 
 private:
@@ -123,10 +129,13 @@ private:
         unsigned choice;
         if (!combo->getValue(&choice)) return;
         shown = choice;
-        pick(choice);
+        if (!isFinal || !combo->isDroppedDown()) pick(choice);
     }
     void onListClosed(IEvent*) {
+        unsigned chosen;
+        const bool isChosen = isFinal && combo->getValue(&chosen) && chosen != getCurrent();
         if (const auto last = std::exchange(loadsOver, std::nullopt)) loadOverEdits(*last);
+        if (isChosen) combo->setValue(chosen);
     }
 
     // The combo box updates its names by itself. The substitute for a value that the list lacks is chosen
@@ -142,6 +151,7 @@ private:
     }
 
     const bool sorted;
+    bool isFinal = false;
     Reference<IComboBox> combo;
     std::optional<unsigned> shown; // the value last set in the combo box, or picked there
     // Set while a load waits for the list to close: the last edit that this load may overwrite.

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <limits>
 
+#include "base/client.h"
 #include "wtk/edit/choices.h"
 #include "wtk/widget/widgets.h"
 #include "wtk/window/boundscontext.h"
@@ -93,7 +94,7 @@ void ComboBox::followSource(IEventSource* newSource) {
 }
 
 void ComboBox::setEnum(IEnum* newChoices) {
-    if (list) setDroppedDown(false); // the list shows the old choices
+    if (list) closeUnchosen(); // the list shows the old choices
     followSource(nullptr);
     choices = newChoices;
     if (!choices) return;
@@ -232,7 +233,7 @@ void ComboBox::setForeground(const Color& color) {
 }
 
 void ComboBox::setEnabled(bool enabled) {
-    if (list && !enabled) setDroppedDown(false);
+    if (list && !enabled) closeUnchosen();
     arrow->setEnabled(enabled);
     if (edit) edit->setEnabled(enabled);
     IWindow::setEnabled(enabled);
@@ -310,11 +311,20 @@ void ComboBox::removeList() {
     }
 }
 
+// The main window is disabled while a message box waits for its answer.
+static bool isBoxWaiting() {
+    IWindow* const main = getMainWindow();
+    return main && !IsWindowEnabled(main->getHandle());
+}
+
 void ComboBox::setDroppedDown(bool open) {
     const Reference<IWindow> kept = this;
     const bool closes = list && !open;
+    if (closes && (isBoxWaiting() || !isShown())) takeBack(); // the user hasn't left by himself
     removeList();
+    typed = {};
     if (open && isRealized()) {
+        valueBefore = value;
         unsigned selected = noChoice;
         getValue(&selected);
         list = new DropDownList(this, choices, selected, sorted);
@@ -333,8 +343,19 @@ void ComboBox::setDroppedDown(bool open) {
 // noChoice is also the real value of "none" or "all" in many enumerations, and can then be picked.
 void ComboBox::pick(unsigned picked) {
     const Reference<IWindow> kept = this;
+    const bool isChoice = picked != noChoice || (choices && choices->offers(picked));
+    if (isChoice && choiceFinal) setValue(picked);
     setDroppedDown(false);
-    if (picked != noChoice || (choices && choices->offers(picked))) setValue(picked);
+    if (isChoice && !choiceFinal) setValue(picked);
+}
+
+void ComboBox::takeBack() {
+    if (choiceFinal && value != valueBefore) setValue(valueBefore);
+}
+
+void ComboBox::closeUnchosen() {
+    takeBack();
+    setDroppedDown(false);
 }
 
 // An editable combo box hands the focus to its text edit, whose onFocus then calls this function again.
@@ -363,7 +384,7 @@ bool ComboBox::onKeyDown(int key, int flags) {
                  {VK_LEFT, -1},         {VK_RIGHT, 1},       {VK_UP, -1},        {VK_DOWN, 1}};
     const Reference<IWindow> kept = this;
     if (list && (key == VK_RETURN || key == VK_ESCAPE)) {
-        setDroppedDown(false);
+        key == VK_ESCAPE ? closeUnchosen() : setDroppedDown(false);
         return true;
     }
     getWindowNotifier()->notify(this, WM_KEYDOWN, 0, createMsgEvent(this, key, flags));
@@ -372,10 +393,10 @@ bool ComboBox::onKeyDown(int key, int flags) {
     if (edit && isOfText && isHeld(VK_CONTROL)) return false;
     for (const auto& known : moves) {
         if (known.key != key) continue;
-        if (!list && (key == VK_UP || key == VK_DOWN))
-            setDroppedDown(true);
-        else if (const std::optional<unsigned> next = neighbourValue(known.delta))
-            setValue(*next);
+        const bool onlyOpens = !list && (key == VK_UP || key == VK_DOWN);
+        if (onlyOpens || (!list && choiceFinal)) setDroppedDown(true);
+        if (onlyOpens) return true;
+        if (const std::optional<unsigned> next = neighbourValue(known.delta)) setValue(*next);
         return true;
     }
     return false;
@@ -394,8 +415,25 @@ bool ComboBox::onChar(char c, int) {
     if (!std::isprint(static_cast<unsigned char>(c))) return false;
     const Reference<IWindow> kept = this;
     if (!list) setDroppedDown(true);
-    if (const std::optional<unsigned> found = findByFirstChar(c)) setValue(*found);
+    if (const std::optional<unsigned> found = findTyped(c)) setValue(*found);
     return true;
+}
+
+// Letters that follow each other quickly spell a name. Where no name begins with all of them, the last one
+// counts alone.
+std::optional<unsigned> ComboBox::findTyped(char c) {
+    constexpr DWORD longestPause = 1000;
+    const DWORD now = GetTickCount();
+    if (now - lastTyped > longestPause) typed = {};
+    lastTyped = now;
+    typed.append(c);
+    if (typed.size() > 1) {
+        const vector<unsigned> values = getChoices(choices, sorted);
+        for (unsigned candidate : values)
+            if (getChoiceName(choices, candidate).find(typed) == 0) return candidate;
+        typed = string(1, c);
+    }
+    return findByFirstChar(c);
 }
 
 // The next value after the selected value whose name begins with `c`, wrapping around at the end.

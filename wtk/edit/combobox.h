@@ -33,6 +33,7 @@ public:
     void addKeyListener(EventListener* listener) override;
     void removeKeyListener(EventListener* listener) override;
     void addCloseListener(EventListener* listener) override;
+    void setChoiceFinal(bool isFinal) override { choiceFinal = isFinal; }
 
     string getText() override { return edit ? edit->getText() : text; }
     void setText(const string& newText) override;
@@ -63,6 +64,8 @@ public:
 
 private:
     void removeList();
+    void takeBack();
+    void closeUnchosen();
     string getName();
     void showName(const string& name);
     void followSource(IEventSource* newSource);
@@ -71,6 +74,7 @@ private:
     void followWidths(IEnumEvent::EventType type, unsigned changed);
     void measureNames();
     std::optional<unsigned> neighbourValue(int delta);
+    std::optional<unsigned> findTyped(char c);
     std::optional<unsigned> findByFirstChar(char c);
 
     Reference<IEnum> choices;
@@ -80,10 +84,14 @@ private:
     const Reference<TextEdit> edit; // null when not editable
     Reference<DropDownList> list;   // while it is open
     bool fallbackToFirst = true, trackValueWidths = false, sorted = false, overlapArrow = false;
+    bool choiceFinal = false;
     int columns = 0;
     Point widestName;      // 0, 0: not yet measured
     bool outgrown = false; // a name may need more room than the combo box has
     Color foreground;
     unsigned value;
-    string text; // the value's name, or what setText gave
+    unsigned valueBefore; // the list was opened
+    string text;          // the value's name, or what setText gave
+    string typed;         // with letters that followed each other quickly, the last one at lastTyped
+    DWORD lastTyped = 0;
 };

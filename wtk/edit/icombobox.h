@@ -36,6 +36,11 @@ public:
     virtual void removeKeyListener(EventListener* listener) = 0;
     // Told when the open list closes; if the user has picked a value, before the box takes that value.
     virtual void addCloseListener(EventListener* listener) = 0;
+
+    // For a choice that acts at once. The keys then change the value only in the open list, and Escape brings
+    // back the value from before, as a message box does that appears meanwhile. So when the list closes, the
+    // box shows what the user has chosen; also after a pick.
+    virtual void setChoiceFinal(bool isFinal) = 0;
 };
 
 IComboBox* createComboBox(IEnum* choicesOrNull, bool editable);

@@ -12,6 +12,7 @@
 #include "gen/type/genericpacker.h"
 #include "gen/type/question.h"
 #include "gen/type/views.h"
+#include "ui/view/finalchoice.h"
 
 namespace {
 
@@ -121,5 +122,10 @@ void SAutoset::addView(IObjectPane* pane, void* record, bool readOnly, Views& vi
     IView* editor = views.find(slot);
     if (!editor) return;
     views.add(this, editor);
+    vector<IView*> parts{editor};
+    for (unsigned i = 0; i < parts.size(); ++i) {
+        if (auto* list = dynamic_cast<IFinalChoice*>(parts[i])) list->takeOnlyFinalChoices();
+        parts[i]->collectParts(parts);
+    }
     editor->addValueListener(new AutosetListener(*this, static_cast<IObject*>(record), editor));
 }

@@ -368,6 +368,82 @@ TEST_F(QuickSetMenu, TheCountryAndTheWidthOfAScanGoAtOnce) {
     EXPECT_EQ(country.of(stored(quickSet)), 246u) << "the access point's";
 }
 
+// The list shows what the keys pass on the way, but the router hears only of the choice.
+TEST_F(QuickSetMenu, AChoiceIsSentOnceAndWhatTheKeysPassIsNot) {
+    constexpr unsigned algeria = 12, germany = 276, latvia = 428, nothing = latvia;
+    openAs(station, {scanCountry(latvia)});
+    const auto editor = [this](const char* name) { return widgetsOf(name).at(0); };
+    const auto strike = [](std::initializer_list<int> keys) {
+        for (int key : keys) testdesk::stroke(key);
+    };
+    const auto look = [&] {
+        click(editor("Country"));
+        const Point row = placeIn(editor("Country"), {20, 60});
+        testdesk::moveMouse(row.x, row.y);
+        testdesk::turnWheel(-120);
+        strike({VK_ESCAPE});
+    };
+    const struct {
+        const char *what, *typed;
+        std::function<void()> next;
+        unsigned sent;
+    } cases[] = {
+        {"Enter", "germany", [&] { strike({VK_RETURN}); }, germany},
+        {"Tab", "germany", [&] { strike({VK_TAB}); }, germany},
+        {"a click elsewhere", "germany", [&] { click(editor("Router Identity")); }, germany},
+        {"another program", "germany", [&] { testdesk::switchTo(0); }, germany},
+        {"Escape", "germany", [&] { strike({VK_ESCAPE}); }, nothing},
+        {"a box of its own accord", "germany", [&] { showMessageBox("News", "", nullptr), answer("OK"); },
+         nothing},
+        {"the field goes and comes back", "germany",
+         [&] { routerChanges({connected}), routerChanges({connected(false)}); }, nothing},
+        {"the form closes", "germany", [&] { close(), open("Quick Set"); }, nothing},
+        {"arrows", "",
+         [&] {
+             strike({VK_RIGHT, VK_NEXT, VK_HOME, VK_DOWN, VK_RETURN});
+         },
+         algeria},
+        {"an arrow that was a mistake", "",
+         [&] {
+             strike({VK_LEFT, VK_ESCAPE});
+         },
+         nothing},
+        {"the mouse only looks", "", look, nothing},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        testdesk::switchTo(getMainWindow()->getHandle());
+        routerChanges({scanCountry(latvia)});
+        router.asked.clear();
+        editor("Country")->requestFocus();
+        testdesk::type(each.typed);
+        each.next();
+        talk();
+        EXPECT_EQ(asked(quickSet, CMD_SET).size(), each.sent != nothing);
+        EXPECT_EQ(scanCountry.of(stored(quickSet)), each.sent);
+        EXPECT_EQ(textOf("Country"), each.sent == algeria   ? "algeria"
+                                     : each.sent == germany ? "germany"
+                                                            : "latvia");
+    }
+}
+
+TEST_F(QuickSetMenu, TheKeysThatPassAModeAskNothing) {
+    openAs(station);
+    for (auto [last, answered] : {std::pair{VK_ESCAPE, ""}, {VK_TAB, "No"}, {VK_RETURN, "Yes"}}) {
+        SCOPED_TRACE(last);
+        EXPECT_TRUE(asked(quickSet, CMD_SET).empty());
+        EXPECT_EQ(modeChoice()->getText(), "CPE");
+        castTo<IWindow>(modeChoice())->requestFocus();
+        testdesk::type("A");
+        EXPECT_EQ(box(), "");
+        EXPECT_TRUE(hasField("Upload"));
+        testdesk::stroke(last);
+        if (*answered) answer(answered);
+    }
+    EXPECT_EQ(asked(quickSet, CMD_SET).size(), 1u);
+    EXPECT_EQ(mode.of(stored(quickSet)), accessPoint);
+}
+
 TEST_F(QuickSetMenu, AnOlderFetchTakesNoCountryBack) {
     openAs(station, {scanCountry(428)});
     router.delayNext(CMD_GET, 3000);

@@ -6,6 +6,7 @@
 #include "values/convertors/enums.h"
 #include "values/convertors/numbers.h"
 #include "values/convertors/text.h"
+#include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/label.h"
@@ -165,6 +166,8 @@ void FormTest::choose(const string& name, int steps) {
     ASSERT_TRUE(field(name));
     field(name)->requestFocus();
     for (int i = 0; i < std::abs(steps); ++i) testdesk::stroke(steps > 0 ? VK_RIGHT : VK_LEFT);
+    auto* const combo = dynamic_cast<IComboBox*>(field(name));
+    if (combo && combo->isDroppedDown()) testdesk::stroke(VK_RETURN); // a choice that acts at once
     talk();
 }
 

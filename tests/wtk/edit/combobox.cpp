@@ -155,6 +155,16 @@ TEST_F(ComboBoxTest, LettersFindTheNextName) {
     }
 }
 
+TEST_F(ComboBoxTest, LettersThatFollowQuicklySpellAName) {
+    showCombo();
+    combo->requestFocus();
+    for (auto [typed, value] : {std::pair{"jump", 4u}, {"ret", 5u}, {"rej", 3u}}) {
+        testdesk::type(typed);
+        EXPECT_EQ(getValue(), value) << typed;
+        testdesk::advance(1500);
+    }
+}
+
 TEST_F(ComboBoxTest, SortsNumbersByTheirValue) {
     names = new Names({"ether10", "wlan1", "ether2"});
     showCombo();
