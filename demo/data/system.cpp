@@ -19,8 +19,8 @@ void moveClock(unsigned, nv::message& clock, unsigned) {
     clock.merge(Fields{time(local), date(local)});
 }
 
-// With every save a client sends the time that it shows. Only a time that differs from the clock by more than
-// the tolerance counts as set by the user.
+// A client may send the time that it shows with every save. Only a time that differs from the clock by more
+// than the tolerance counts as set by the user.
 Answer setClock(DemoRouter& router, Section&, unsigned, nv::message& clock) {
     constexpr int tolerance = 3; // seconds
     Section& zones = *router.objects.find(zonePath, false);

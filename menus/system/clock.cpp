@@ -8,8 +8,8 @@ static unsigned* timeZonePath() { return path(24, 7); }
 static CType& routerClock() {
     return citem("Clock").path(24, 0) | refresh(1000) | with({
         stab("Time"),
-        sclockTime("Time").id(30_u32),
-        sclockDate("Date").id(31_u32),
+        srunningTime("Time").id(30_u32),
+        srunningDate("Date").id(31_u32),
         sstring("Time Zone Name").id(26_string) | values(timeZonePath()),
         sseparator(),
         stimezone("GMT Offset").id(27_u32)      | readOnly,

@@ -58,7 +58,8 @@ public:
     void pack(nv::message& message, void* text) override {
         const PasswordState<Text>& password = stateOf(text);
         const bool isEntered = password.edited || password.known != textAt(text);
-        if (password.told || isEntered || !isHeld(text)) inner->pack(message, text);
+        const bool goesBack = password.told && !std::is_same_v<Text, unsigned>; // see addRunningState
+        if (goesBack || isEntered || !isHeld(text)) inner->pack(message, text);
     }
     bool has(const nv::message& message) override { return inner->has(message); }
     void set(void* text, const void* value) override { inner->set(text, value); }
@@ -99,6 +100,12 @@ template<class Text> Slot* addPasswordState(Slot& password, SlotMaster* master) 
 
 template Slot* addPasswordState<string>(Slot&, SlotMaster*);
 template Slot* addPasswordState<vector<string>>(Slot&, SlotMaster*);
+
+Slot* addRunningState(Slot& number, SlotMaster* master) { return addPasswordState<unsigned>(number, master); }
+
+bool isTold(const Slot* state, const void* record) {
+    return !state || state->valueIn<PasswordState<string>>(record).told;
+}
 
 bool* editMarkIn(const Slot* state, void* record) {
     return state ? &state->valueIn<PasswordState<string>>(record).edited : nullptr;

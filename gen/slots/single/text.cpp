@@ -10,6 +10,7 @@
 #include "ui/view/views.h"
 #include "values/convertors/text.h"
 #include "values/filters/filters.h"
+#include "values/kit/wrapper.h"
 
 namespace {
 
@@ -38,6 +39,21 @@ IView* SString::createView(void* record, bool readOnlyWindow) {
 
 namespace {
 
+// For the editor of a secret that the router keeps but may not tell. What stands there then is nobody's text.
+class ToldSecret : public Wrapper {
+public:
+    ToldSecret(IConvertor* inner, const Slot* state, const void* record)
+        : Wrapper(inner), state(state), record(record) {}
+
+    bool hasTypedForm(const void* value) override {
+        return isTold(state, record) && inner->hasTypedForm(value);
+    }
+
+private:
+    const Slot* const state;
+    const void* const record; // outlives the editor
+};
+
 class SSecret : public SString {
 public:
     void realize(SlotMaster* master) override {
@@ -49,7 +65,8 @@ public:
         if (hidden) return nullptr;
         const bool editable = isEditable(readOnlyWindow);
         IView* const view =
-            secretView(label(), memberIn(record), getConvertor(), !editable, editMarkIn(state, record));
+            secretView(label(), memberIn(record), new ToldSecret(getConvertor(), state, record), !editable,
+                       editMarkIn(state, record));
         return editable ? withDefault(view, record) : view;
     }
     IColumn* createColumn() override { return createSecretColumn(getMbr(), getConvertor()); }

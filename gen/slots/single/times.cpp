@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "gen/slots/single/passwordstate.h"
 #include "values/convertors/age.h"
 #include "values/convertors/alternatives.h"
 #include "values/convertors/choices.h"
@@ -46,6 +47,14 @@ protected:
     bool startsZeroed() override { return !def; }
 };
 
+template<class Clock> class SRunning : public Clock {
+public:
+    void realize(SlotMaster* master) override {
+        Clock::realize(master);
+        addRunningState(*this, master);
+    }
+};
+
 } // namespace
 
 SInterval& SInterval::id(nv::u32_id field) { return bound(*this, createU32Field(getMbr(), field)); }
@@ -87,3 +96,5 @@ SDate& sdate(const char* name) { return declareSlot<SDate>(name); }
 SDateAndTime& sdateAndTime(const char* name) { return declareSlot<SDateAndTime>(name); }
 SNumber& sclockDate(const char* name) { return declareSlot<SClockDate>(name); }
 SNumber& sclockTime(const char* name) { return declareSlot<SClockTime>(name); }
+SNumber& srunningDate(const char* name) { return declareSlot<SRunning<SClockDate>>(name); }
+SNumber& srunningTime(const char* name) { return declareSlot<SRunning<SClockTime>>(name); }

@@ -74,3 +74,6 @@ SDateAndTime& sdateAndTime(const char* name = nullptr);
 // current date or time. A date whose default is 0xFFFFFFFF shows that value as an empty text.
 SNumber& sclockDate(const char* name = nullptr);
 SNumber& sclockTime(const char* name = nullptr);
+// The same for the router's own clock, which runs on by itself: sent only when the user has entered it.
+SNumber& srunningDate(const char* name = nullptr);
+SNumber& srunningTime(const char* name = nullptr);

@@ -195,6 +195,24 @@ TEST_F(InnerPasswords, GoOutOnceForEachEditAndNeverWithAnother) {
 }
 // clang-format on
 
+TEST_F(InnerPasswords, ASecretThatTheRouterDoesNotTellIsJudgedOnlyWhenItIsEdited) {
+    openRule(ssecret("Key").id(3_string) | minLength(8), {});
+    EXPECT_EQ(apply({"a"}), "-");
+    EXPECT_EQ(apply({typeIn(1, "long enough")}), "<long enough>");
+    for (const char* text : {"short", ""}) {
+        enter("Key", text);
+        press("Apply");
+        EXPECT_TRUE(box().starts_with("Wrong Key")) << box();
+        answer("OK");
+    }
+    isTold = true;
+    openRule(ssecret("Key").id(3_string) | minLength(8), key(""));
+    enter("Name", "b");
+    press("Apply");
+    EXPECT_TRUE(box().starts_with("Wrong Key")) << "the router has told that there is none";
+    answer("OK");
+}
+
 TEST_F(InnerPasswords, OfANewElementOrACopyGoOutUntilTheRouterHasToldIt) {
     openRule(accounts(), NestedList{1}({{name("me")}}));
     EXPECT_EQ(apply({lowerButton(), typeIn(3, "you")}, false), "-<>");

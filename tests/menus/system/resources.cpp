@@ -155,4 +155,24 @@ TEST_F(RouterItself, TheClockRunsOnUntilTheUserTypes) {
     EXPECT_EQ(date.of(stored(clockPath)), 22339u * 24 * 3600);
 }
 
+// The router's clock has gone on since it was shown, and runs by the new zone.
+TEST_F(RouterItself, OnlyATimeThatTheUserHasEnteredIsSent) {
+    constexpr Number time{30}, date{31};
+    constexpr sample::Text zone{26};
+    serveItem(clockPath, {time(8 * 3600), date(22339 * 24 * 3600), zone("UTC")});
+    openSystem("Clock");
+    const auto apply = [&](const char* field, const char* text) {
+        enter(field, text);
+        press("Apply");
+        const nv::message sent = lastAsked(clockPath, CMD_SET);
+        return Text(sent.findU32(time.number) ? "time " : "") + (sent.findU32(date.number) ? "date " : "") +
+               zone.of(sent).c_str();
+    };
+    EXPECT_EQ(apply("Time Zone Name", "Asia/Tokyo"), "Asia/Tokyo");
+    EXPECT_EQ(apply("Time", "12:30:00"), "time Asia/Tokyo");
+    change(clockPath, time(12 * 3600 + 1801));
+    EXPECT_EQ(apply("Date", "Mar/01/2032"), "date Asia/Tokyo");
+    EXPECT_EQ(apply("Time Zone Name", "UTC"), "UTC");
+}
+
 } // namespace
