@@ -62,6 +62,7 @@ private:
     bool isPacked(StandardAttribute attribute) const;
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
     bool needsSaving();
+    bool refusesChange(bool isAsked);
 
     void onOK();
     void onApply();
@@ -186,16 +187,26 @@ bool ObjectWindow::needsSaving() {
     return !isAtRouter() || isModified() || (holder && holder->isOrder());
 }
 
+// The router may have taken the object over since the form opened, and nothing would be sent.
+bool ObjectWindow::refusesChange(bool isAsked) {
+    if (!isAsked || readOnly || !isObjectReadOnly()) return false;
+    showMessageBox(object->getName() + " Error",
+                   "The router manages this object by itself now, so it can't be changed.", nullptr);
+    return true;
+}
+
 void ObjectWindow::onOK() {
+    if (refusesChange(isModified())) return;
     if (!needsSaving()) return close();
     commit(bindFunction([this](IEvent*) { send(this, true); }));
 }
 
 void ObjectWindow::onApply() {
-    if (needsSaving()) commit(bindFunction([this](IEvent*) { send(this); }));
+    if (!refusesChange(isModified()) && needsSaving()) commit(bindFunction([this](IEvent*) { send(this); }));
 }
 
 void ObjectWindow::onSwitch(bool enabling) {
+    if (refusesChange(true)) return;
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
         if (map && !object->hasID()) {

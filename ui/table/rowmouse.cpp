@@ -1,5 +1,6 @@
 #include "ui/table/rowmouse.h"
 
+#include "api/container/igenericmap.h"
 #include "ui/table/tableview.h"
 #include "wtk/exchange/dragging.h"
 
@@ -17,9 +18,15 @@ void RowMouse::press(int keys, const Point& point) {
     view.selectionChanged();
 }
 
+// The router would refuse each move of a user who lacks the right.
+bool RowMouse::mayMove() const {
+    auto* const map = castTo<IGenericMap>(view.getSource());
+    return view.rows.isStrict() && !(map && map->canMove() && map->hasPolicies() && !map->isMovePermitted());
+}
+
 void RowMouse::drag(const Point& point) {
     const Reference<TableView> kept = &view;
-    if (pressedKey == noID || !(view.rows.isStrict() || view.owner.copyHooks)) return;
+    if (pressedKey == noID || !(mayMove() || view.owner.copyHooks)) return;
     if (!targetKey) {
         const Point way = point - pressedAt;
         if (std::abs(way.x) <= GetSystemMetrics(SM_CXDRAG) && std::abs(way.y) <= GetSystemMetrics(SM_CYDRAG))

@@ -29,6 +29,7 @@ public:
     ICursor* getCursor() const { return cursor; } // null while nothing is dragged
 
 private:
+    bool mayMove() const;
     void dragOut(const Point& point);
     void aim();
     void onScrollTimer(IEvent*);

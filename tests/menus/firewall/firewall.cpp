@@ -80,6 +80,15 @@ TEST_F(FirewallMenu, ARuleIsAddedDraggedToTheTopAndItsCountersAreReset) {
     EXPECT_EQ(title(), "Firewall Rule <!192.168.7.0/24->53,5000-5010>");
 }
 
+TEST_F(FirewallMenu, WhoMayOnlyReadCannotBeginToDragARule) {
+    haveRules(filter, {{chain("input"), action(0)}, {chain("input"), action(3)}});
+    router.policy &= ~DemoRouter::writePolicy;
+    open("IP", "Firewall");
+    dragRow(1, 0);
+    EXPECT_EQ(box(), "");
+    EXPECT_TRUE(asked(filter, CMD_MOVEOBJ).empty());
+}
+
 TEST_F(FirewallMenu, ANewRuleTestsNothing) {
     open("IP", "Firewall");
     for (const auto& [tab, path, firstChain] :

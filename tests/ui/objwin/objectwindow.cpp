@@ -641,6 +641,26 @@ TEST_F(ObjectWindows, WhatCannotBeChangedHasOnlyOKAndTheListsButtons) {
     EXPECT_EQ(buttons(), "OK*");
 }
 
+TEST_F(ObjectWindows, AnEditOfWhatHasBecomeDynamicIsRefusedInWords) {
+    open(1);
+    enter("MTU", "576");
+    change(1, {sample::dynamic});
+    for (const char* button : {"Apply", "OK", "Disable"}) {
+        SCOPED_TRACE(button);
+        press(button);
+        if (box().starts_with("Request")) answer("No");
+        EXPECT_EQ(box(),
+                  "Rule <first> Error|The router manages this object by itself now, so it can't be changed.");
+        answer("OK");
+        EXPECT_EQ(textOf("MTU"), "576");
+    }
+    change(1, {sample::dynamic(false)});
+    press("OK");
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(saves(), 1u);
+    EXPECT_EQ(at::mtu.of(held(1)), 576u);
+}
+
 TEST_F(ObjectWindows, ASettingsItemIsSentOnlyWhenItWasEdited) {
     path = {200, 2};
     router.add({.path = path, .name = "settings", .kind = Section::item},
