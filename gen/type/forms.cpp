@@ -1,12 +1,16 @@
 // How a type fills forms and tables.
 
 #include "api/container/igenericmap.h"
+#include "api/message/message.h"
+#include "api/message/protocol.h"
 #include "api/object/iobject.h"
 #include "api/owners/iobjectholder.h"
+#include "api/routing/showerror.h"
 #include "base/iconvertor.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
 #include "gen/type/formentry.h"
+#include "gen/type/genericpacker.h"
 #include "ui/objwin/windows.h"
 #include "ui/tablepane/itablepane.h"
 #include "wtk/winmgr/windowmanager.h"
@@ -85,21 +89,28 @@ Views CType::addViews(IObjectPane* pane, IObject* record, bool readOnlyForm) {
     return views;
 }
 
+// Whether the router permits the user what a form of the record is for: to add it, or to change it.
+static bool isSavePermitted(IObject* record) {
+    IObjectOwner* const owner = record->getOwner();
+    auto* const map = record->hasID() ? nullptr : castTo<IGenericMap>(owner);
+    return map ? map->isAddPermitted() : owner->isSetPermitted();
+}
+
 bool CType::opensReadOnly(IObject* record) const {
     for (const CType* level = this; level; level = level->base)
         if (level->roCondition && level->roCondition->holdsAny(record)) return true;
     IObjectOwner* owner = record->getOwner();
-    return readOnly || (owner && owner->hasPolicies() && !owner->isSetPermitted());
+    return readOnly || (owner && owner->hasPolicies() && !isSavePermitted(record));
 }
 
 // An owner asks the router for the user's rights only when it is first needed, so its first form opens before
 // the answer comes. If the user then turns out not to be allowed to edit, the form is replaced by a read-only
 // form.
-template<class Owner> static void renewIfForbidden(IWindow* form, Owner* ownerOrNull) {
+template<class Owner> static void renewIfForbidden(IWindow* form, IObject* record, Owner* ownerOrNull) {
     const Reference<Owner> owner = ownerOrNull;
     if (!owner || owner->hasPolicies()) return;
     const Reference<EventListener> onPolicies = bindFunction([=](IEvent*) {
-        if (!owner->isSetPermitted()) renewWindow(form);
+        if (!isSavePermitted(record)) renewWindow(form); // which holds the record
     });
     owner->addPolicyListener(onPolicies);
     form->addDestroyListener(bindFunction([=](IEvent*) { owner->removePolicyListener(onPolicies); }));
@@ -120,15 +131,24 @@ static void followName(IWindow* form, IObject* record, Slot* nameSlot) {
 IBase* CType::createWindow(IObject* record, bool embedded) {
     if (record->getName().empty()) return nullptr;
     const bool readOnlyForm = opensReadOnly(record);
+    auto* const item = castTo<IObjectHolder>(record->getOwner());
+    if (readOnlyForm && item && item->isOrder()) { // there is nothing to read in it
+        showError("Couldn't open " + record->getName(), makeError(ERROR_NOTALLOWED));
+        return nullptr;
+    }
     ObjectPaneWindow* window = createObjectWindow(record, paneColumns, readOnlyForm, embedded);
     const Views views = addViews(window, record, readOnlyForm);
-    if (!readOnlyForm && castTo<IObjectHolder>(record->getOwner()))
-        window->registerView(nullptr, new FormEntry(record, views));
+    if (!readOnlyForm && item) window->registerView(nullptr, new FormEntry(record, views));
     window->reload();
     if (!embedded) followName(castTo<IWindow>(window), record, nameSlot);
     if (!readOnlyForm) {
-        renewIfForbidden(castTo<IWindow>(window), castTo<IObjectHolder>(record->getOwner()));
-        renewIfForbidden(castTo<IWindow>(window), castTo<IGenericMap>(record->getOwner()));
+        if (packer) {
+            packer->formOpened(record);
+            castTo<IWindow>(window)->addDestroyListener(
+                bindFunction([packer = packer, record](IEvent*) { packer->formClosed(record); }));
+        }
+        renewIfForbidden(castTo<IWindow>(window), record, item);
+        renewIfForbidden(castTo<IWindow>(window), record, castTo<IGenericMap>(record->getOwner()));
     }
     return window;
 }

@@ -3,6 +3,7 @@
 #include "api/message/message.h"
 #include "api/object/passwords.h"
 #include "base/contains.h"
+#include "gen/type/condition.h"
 #include "gen/type/ctype.h"
 
 static Slot* findByKey(const vector<Slot*>& slots, unsigned key) {
@@ -46,9 +47,22 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
         if (!source || !source->binder || source->binder->has(message)) slot->generate(record);
 }
 
+void GenericPacker::formOpened(IObject* record) {
+    Form& form = inForms[record] = {record->hasID(), {}};
+    for (Slot* slot : storeSlots)
+        if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record)) form.shown.push_back(slot);
+}
+
+bool GenericPacker::isSent(Slot* slot, void* record) {
+    if (!slot->isOmitted(record)) return true;
+    auto* const object = static_cast<IObject*>(record);
+    const auto form = inForms.find(object);
+    return form != inForms.end() && form->value.hasID == object->hasID() && contains(form->value.shown, slot);
+}
+
 void GenericPacker::pack(nv::message& message, void* record) {
     for (Slot* slot : storeSlots)
-        if (!slot->isOmitted(record)) slot->binder->pack(message, slot->memberIn(record));
+        if (isSent(slot, record)) slot->binder->pack(message, slot->memberIn(record));
 }
 
 // Several check boxes may share one number. So whatever shares a field with the part is packed too, and
@@ -57,7 +71,7 @@ void GenericPacker::packPart(const Slot& whole, nv::message& message, void* reco
     nv::message own;
     const auto packInto = [&](nv::message& packed, const auto& belongs) {
         for (Slot* slot : storeSlots)
-            if (belongs(slot) && !slot->isOmitted(record)) slot->binder->pack(packed, slot->memberIn(record));
+            if (belongs(slot) && isSent(slot, record)) slot->binder->pack(packed, slot->memberIn(record));
     };
     const auto isPart = [&](Slot* slot) { return slot->liesIn(whole); };
     packInto(own, isPart);
@@ -83,8 +97,7 @@ bool GenericPacker::isPacked(unsigned key) { return findByKey(storeSlots, key); 
 
 void GenericPacker::packPasswords(nv::message& message, void* record) {
     for (Slot* slot : storeSlots)
-        if (auto* keeper = dynamic_cast<IPasswordKeeper*>(slot->binder.get());
-            keeper && !slot->isOmitted(record))
+        if (auto* keeper = dynamic_cast<IPasswordKeeper*>(slot->binder.get()); keeper && isSent(slot, record))
             keeper->packPasswords(message, slot->memberIn(record));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/packer/packer.h"
+#include "base/map.h"
 #include "gen/type/recordcopy.h"
 
 class Slot;
@@ -27,15 +28,29 @@ public:
     bool has(unsigned key) override;
     bool isPacked(unsigned key) override;
 
+    // A form shows the slots that apply when it is built (omitUnless). What it shows is sent, although an
+    // edit may make the condition fail. Call these two when the record's form has been built, and when it
+    // closes.
+    void formOpened(IObject* record);
+    void formClosed(IObject* record) { inForms.erase(record); }
+
     void packPasswords(nv::message& message, void* record) override;
     IRecordCopy* copyFields(void* record) override;
 
 private:
+    struct Form {
+        bool hasID; // the record, when the form was built: some slots apply only until it is added
+        vector<Slot*> shown;
+    };
+
+    bool isSent(Slot* slot, void* record);
+
     vector<Slot*> loadSlots, storeSlots;
     struct Generated {
         Slot *slot, *source;
     };
     vector<Generated> generateSlots; // computed after each load that brings the source
     vector<WholeField> wholeFields;  // found when a record is first copied
+    map<IObject*, Form> inForms;     // the records of open forms
     vector<Slot*> resetSlots; // read-only and optional: reset before each load, as the message may lack them
 };

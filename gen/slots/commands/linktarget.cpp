@@ -152,8 +152,8 @@ void Target::runCommand(ISingleOwner* command) {
 // Opens the window through `usual` where there is one. Otherwise the launcher wouldn't know that the window
 // is open, and would open a second.
 void Target::show() {
-    if (usual && !getOpenedWindow(object, nullptr)) openWindow(usual, nullptr);
-    if (!usual || !getOpenedWindow(usual, nullptr)) openWindow(object, nullptr);
+    const bool isUsual = usual && !getOpenedWindow(object, nullptr);
+    openWindow(isUsual ? usual.get() : static_cast<IWindowProducer*>(object), nullptr);
     IWindow* window = findWindow();
     if (!window || !isBorrowed) return;
     window->addDestroyListener(bindFunction([kept = object](IEvent*) {

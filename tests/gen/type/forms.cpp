@@ -94,6 +94,26 @@ TEST_F(DeclaredForms, DecideSomeConditionsOnce) {
     EXPECT_EQ(stateOf("MTU") + " " + stateOf("Rate"), "absent read-only");
 }
 
+TEST_F(DeclaredForms, SendWhatTheyShowAlthoughTheSameSaveEndsItsCondition) {
+    CMap& ports = servePorts({snumber("Kind").id(2_u32) | def(1), snumber("MTU").id(3_u32) | when("present"),
+                              scond("present").on("Kind", createEqualPredicate(1)) | omitUnless},
+                             {{kind(1), mtu(1400)}});
+    const auto sendBoth = [&](unsigned command) {
+        enter("MTU", "9000");
+        enter("Kind", "2");
+        press("OK");
+        ASSERT_FALSE(asked(command).empty());
+        EXPECT_TRUE(asked(command).back().includes(sample::Fields{kind(2), mtu(9000)}));
+    };
+    openForm(ports, 1);
+    sendBoth(CMD_SETOBJ);
+    openForm(ports, 1);
+    EXPECT_EQ(stateOf("MTU"), "absent");
+    closeAll();
+    openNewForm(ports);
+    sendBoth(CMD_ADDOBJ);
+}
+
 TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
     CMap& ports = servePorts(
         {
@@ -199,6 +219,29 @@ TEST_F(DeclaredForms, ThatOpenBeforeTheRightsAreKnownTurnReadOnlyWithoutThem) {
     EXPECT_EQ(openLate([&] { return fetch(ports), ports.findObject(1); }), "1 read-only");
     EXPECT_EQ(openLate([&] { return item(2); }), "1 read-only");
     EXPECT_EQ(openLate([&] { return item(3); }), "7 editable");
+}
+
+TEST_F(DeclaredForms, CanBeFilledInByWhoMayOnlyAdd) {
+    for (const bool isKnown : {false, true}) {
+        SCOPED_TRACE(isKnown ? "the rights are known" : "the rights come later");
+        path = {200, unsigned(1 + isKnown)};
+        router.add({.path = path, .name = "port", .access = Section::addable}, {{rate(1)}});
+        CMap& ports =
+            serve(cmap().path(200, 1 + isKnown) | title("Port") | with({snumber("Rate").id(4_u32)}));
+        fetch(ports);
+        if (isKnown) {
+            openForm(ports, 1);
+            EXPECT_EQ(stateOf("Rate"), "read-only");
+            closeAll();
+        }
+        openNewForm(ports);
+        EXPECT_EQ(stateOf("Rate"), "editable");
+        enter("Rate", "7");
+        press("OK");
+        ASSERT_EQ(asked(CMD_ADDOBJ).size(), 1u);
+        EXPECT_EQ(rate.of(asked(CMD_ADDOBJ)[0]), 7u);
+        router.asked.clear();
+    }
 }
 
 TEST_F(DeclaredForms, DoNotOpenForAnObjectWithoutAName) {

@@ -34,6 +34,19 @@ protected:
     }
 };
 
+TEST_F(UsersMenu, WhoMayNotChangePasswordsIsTold) {
+    constexpr unsigned passwordPolicy = 0x800;
+    router.policy &= ~passwordPolicy;
+    openSystem("Users");
+    for (const char* rights : {"not known yet", "known"}) {
+        SCOPED_TRACE(rights);
+        chooseFromRowMenu("guest", "Password...");
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't open Change Password - not permitted (9)");
+        answer("OK");
+        EXPECT_EQ(windows(), "User List");
+    }
+}
+
 TEST_F(UsersMenu, ANewUsersPasswordIsSentOnce) {
     openSystem("Users");
     add();
