@@ -267,9 +267,8 @@ bool ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
     if (isTaken) {
         hasSettings = true;
         changed(object);
-    } else if (latestSave.takeDueFetch()) {
-        fetch(0);
     }
+    if (latestSave.takeDueFetch()) fetch(0);
     return isTaken;
 }
 
