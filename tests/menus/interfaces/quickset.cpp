@@ -491,6 +491,21 @@ TEST_F(QuickSetMenu, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
     EXPECT_EQ(identity.of(stored(quickSet)), "mine");
 }
 
+TEST_F(QuickSetMenu, AnApplyThatWaitsForTheSettingsIsKeptWhenAModeIsChosen) {
+    logIn();
+    router.delayNext(CMD_GET, 9000);
+    openAs(station);
+    enter("Router Identity", "mine");
+    press("Apply");
+    click(castTo<IWindow>(shownBelow<IComboBox>(front()).at(0)));
+    testdesk::stroke(VK_DOWN);
+    if (!findMessageBox()) testdesk::stroke(VK_RETURN);
+    answer("Yes");
+    wait(20000);
+    EXPECT_EQ(identity.of(stored(quickSet)), "mine");
+    EXPECT_EQ(textOf("Router Identity"), "mine");
+}
+
 TEST_F(QuickSetMenu, ALinkShowsOnlyWhatIsReported) {
     const Text fields = "Status, Wireless Protocol, Tx/Rx Signal Strength, Tx/Rx CCQ";
     const auto shown = [&] {
