@@ -274,7 +274,7 @@ void Walk::addObject(const Text& name, const Text& kind) {
     const Reference<IWindow> form = windowOpenedBy([&] { add(kind); });
     ASSERT_TRUE(form) << "Add opens no form";
     const Text formName = (name.empty() ? "" : name + " - ") + (kind.empty() ? "New" : "New " + kind);
-    visitPages(formName, [](const Text&) {});
+    visitPages(formName, [this](const Text&) { checkEnterKey(); });
     const Shown offered = readForm();
     Objects before = router.objects;
     checkRequests();

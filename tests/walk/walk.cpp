@@ -136,6 +136,7 @@ bool Walk::visitWhatOpens(const Text& name, const std::function<void()>& deed) {
 void Walk::visitWindow(const Text& name) {
     const bool hasTablesOnly = find("Filter") && !find("Start") && !isForm();
     visitPages(name, [&](const Text& page) {
+        checkEnterKey();
         if (table() && hasTablesOnly) {
             EXPECT_TRUE(rowCount() > 0 || !mayWrite) << "the demo router has no sample for it";
             visitTable(page);

@@ -43,6 +43,7 @@ private:
     void checkRequests();
     void checkLog();
     void expectFramesFreed();
+    void checkEnterKey(); // enterkey.cpp
 
     // Objects (objects.cpp)
     void visitTable(const Text& name);
@@ -64,7 +65,7 @@ private:
     void openRowOf(unsigned key);         // if it is still there
     const DemoRouter::Asked* findWrite(); // since the requests were last checked
 
-    std::set<Text> visited, pictures, complaints;
+    std::set<Text> visited, pictures, complaints, checkedButtons;
     std::set<const void*> visitedTypes;
     std::vector<Reference<IObject>> visitedObjects;
     std::vector<std::pair<Reference<IWindow>, Text>> openedFrames; // with their titles

@@ -4,8 +4,10 @@
 
 #include "base/listeners.h"
 #include "wtk/bars/toolbar.h"
+#include "wtk/edit/itextedit.h"
 #include "wtk/widget/tooltip.h"
 #include "wtk/window/idc.h"
+#include "wtk/window/navigation.h"
 
 static constexpr int separatorSize = 4;
 static constexpr int rim = 4;        // around the picture's cell, on each side
@@ -39,6 +41,16 @@ void ToolbarButton::setDefault(bool isDefaultButton) {
 void ToolbarButton::setDown(bool isDown) {
     down = isDown;
     invalidate(false);
+}
+
+void ToolbarButton::setEnabled(bool enabled) {
+    IWindow::setEnabled(enabled);
+    if (!enabled && hasFocus()) returnToField(this, nullptr);
+}
+
+void ToolbarButton::showFocus() {
+    invalidate(false);
+    invalidateDefaultButton(getTopParent());
 }
 
 void ToolbarButton::setPressed(bool isPressed) {
@@ -77,12 +89,24 @@ bool ToolbarButton::onLButtonUp(int, const Point& point) {
     const Reference<ToolbarButton> kept = this;
     releaseCursor();
     if (isShown() && isEnabled() && getBounds().includes(point)) {
-        if (hasTabStop()) requestFocus();
+        if (hasTabStop()) endFieldInput();
         if (toggle) setDown(!down);
         tellListener(-1);
     }
     setPressed(false);
     return true;
+}
+
+// A click takes the focus for a moment, so that the field hears that its text is complete. Then the user goes
+// on there, with the same letters selected.
+void ToolbarButton::endFieldInput() {
+    const Reference<IWindow> field = getFocusWindow();
+    auto* edit = castTo<ITextEdit>(field);
+    unsigned start = 0, end = 0;
+    if (edit) edit->getSelection(&start, &end);
+    requestFocus();
+    if (hasFocus()) returnToField(this, field);
+    if (edit && field->hasFocus()) edit->setSelection(start, end);
 }
 
 bool ToolbarButton::onKeyDown(int key, int flags) {
@@ -141,8 +165,10 @@ void ToolbarButton::paintFace(IDC* dc, const Rect& area) {
     const Color color = SysColor(COLOR_BTNFACE);
     dc->fillRect(area, createSolidBrush(isSunken() ? color.brightness(90) : color));
     dc->drawEdge(area, isSunken() ? BDR_SUNKENOUTER : EDGE_ETCHED, BF_RECT);
-    if (defaultButton || (framed && !isSunken())) {
-        dc->selectPen(createPen(defaultButton ? Color() : SysColor(COLOR_BTNSHADOW).brightness(75)));
+    const bool enterPresses =
+        (defaultButton || hasFocus()) && getTopParent() && findEnterButton(getTopParent()) == this;
+    if (enterPresses || (framed && !isSunken())) {
+        dc->selectPen(createPen(enterPresses ? Color() : SysColor(COLOR_BTNSHADOW).brightness(75)));
         dc->drawRect(Rect(area).narrow({0, 0, 1, 1}));
     }
     if (isSunken()) return;

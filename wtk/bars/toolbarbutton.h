@@ -29,14 +29,15 @@ public:
     bool onLButtonDown(int keys, const Point& point) override;
     bool onLButtonUp(int keys, const Point& point) override;
     bool onLButtonDblClick(int keys, const Point& point) override { return onLButtonDown(keys, point); }
-    void onFocus() override { invalidate(false); }
-    void onFocusLost() override { invalidate(false); }
+    void onFocus() override { showFocus(); }
+    void onFocusLost() override { showFocus(); }
     bool onKeyDown(int key, int flags) override;
     void* cast(unsigned id) override;
     IWindow* getTooltipWindow(const Point&) override;
     Point computeSize(int, int) override; // always its natural size; (0, 0) when hidden
     string getText() override { return face.text; }
     void setText(const string& text) override;
+    void setEnabled(bool enabled) override; // a button that turns grey gives the focus to a field
 
     const int id;
     int textWidth = 0; // set by the toolbar, which measures the texts
@@ -48,6 +49,8 @@ private:
     bool isSeparator() { return !face.icon && face.text.empty(); }
     bool isSunken() const { return pressed || down; }
     void setPressed(bool isPressed);
+    void showFocus();
+    void endFieldInput();
     void dropDown(const Point& at);
     void tellListener(int choice);
 

@@ -28,8 +28,12 @@ bool tryFocus(IWindow* window, bool tabStops) {
     return true;
 }
 
+static bool isButton(IWindow* window) { return castTo<IToolbarButton>(window); }
+
 bool moveFocus(IWindow* root, IWindow* current, bool forward, bool tabStops) {
-    const Candidates candidates = getCandidates(root);
+    Candidates candidates = getCandidates(root);
+    if (!tabStops && !isButton(current))
+        candidates.erase(std::remove_if(candidates.begin(), candidates.end(), isButton), candidates.end());
     const unsigned count = candidates.size();
     if (!count) return false;
     unsigned start = 0;
@@ -55,9 +59,24 @@ bool holdsFocus(IWindow* window) {
     return focused;
 }
 
+static bool isDefaultButton(IWindow* window) {
+    auto* button = castTo<IToolbarButton>(window);
+    return button && button->isDefault();
+}
+
+static bool focusFirst(const Candidates& candidates, bool (*isWanted)(IWindow*)) {
+    return std::any_of(candidates.begin(), candidates.end(),
+                       [=](IWindow* one) { return isWanted(one) && tryFocus(one, true); });
+}
+
+static bool focusFirstField(const Candidates& candidates) {
+    return focusFirst(candidates, [](IWindow* one) { return !isButton(one); });
+}
+
 void focusFirstChild(IWindow* window) {
-    for (IWindow* candidate : getCandidates(window))
-        if (tryFocus(candidate, true)) return;
+    const Candidates candidates = getCandidates(window);
+    if (!focusFirstField(candidates) && !focusFirst(candidates, isDefaultButton))
+        focusFirst(candidates, isButton);
 }
 
 bool focusNextChild(IWindow* root, IWindow* current) { return moveFocus(root, current, true, false); }
@@ -69,22 +88,45 @@ void revealAndFocus(IWindow* window) {
     window->requestFocus();
 }
 
+// Buttons
+
+static IWindow* findDefaultButton(IWindow* top) {
+    vector<IWindow*> windows;
+    top->getVisibleChildren(windows);
+    const auto* found = std::find_if(windows.begin(), windows.end(), isDefaultButton);
+    return found == windows.end() ? nullptr : *found;
+}
+
+IToolbarButton* findEnterButton(IWindow* top) {
+    IWindow* focused = IWindow::getFocusWindow();
+    const bool isFocused =
+        focused && isButton(focused) && focused->isEnabled() && focused->getTopParent() == top;
+    return castTo<IToolbarButton>(isFocused ? focused : findDefaultButton(top));
+}
+
+void invalidateDefaultButton(IWindow* top) {
+    if (IWindow* button = top ? findDefaultButton(top) : nullptr) button->invalidate(false);
+}
+
+void returnToField(IWindow* button, IWindow* field) {
+    const Reference<IWindow> top = button->getTopParent(), kept = field;
+    if (!top) return;
+    const Candidates candidates = getCandidates(top);
+    const bool isThere = std::find(candidates.begin(), candidates.end(), kept) != candidates.end();
+    if (isThere && !isButton(kept))
+        kept->requestFocus();
+    else
+        focusFirstField(candidates);
+}
+
 // The keys
 
 namespace {
 
-// Enter presses the button that has the focus, or else the default button.
 bool pressButton(IWindow* top, bool repeats) {
-    IWindow* focused = IWindow::getFocusWindow();
-    auto* pressed = focused && focused->isEnabled() ? castTo<IToolbarButton>(focused) : nullptr;
-    for (IWindow* window : getCandidates(top)) {
-        if (pressed) break;
-        auto* button = castTo<IToolbarButton>(window);
-        if (button && button->isDefault()) pressed = button;
-    }
-    const Reference<IToolbarButton> kept = pressed;
-    if (kept && !repeats) kept->click();
-    return kept;
+    const Reference<IToolbarButton> pressed = findEnterButton(top);
+    if (pressed && !repeats) pressed->click();
+    return pressed;
 }
 
 bool switchPage(IWindow* top) {

@@ -2,12 +2,16 @@
 
 #include "platform/desktop.h"
 
+class IToolbarButton;
 class IWindow;
 
 // Keyboard navigation inside the desktop's frames: Tab goes to the next window with a tab stop, the arrows go
-// to the next window that takes keys, Enter presses the default button, Ctrl+Tab shows the next tab, Escape
-// and Ctrl+F4 close the frame. A window claims such keys for itself through getDialogCode. The repeat of a
-// held key moves the focus on, but presses and closes nothing.
+// to the next window that takes keys, Enter presses the button with the black frame, Ctrl+Tab shows the next
+// tab, Escape and Ctrl+F4 close the frame. A window claims such keys for itself through getDialogCode. The
+// repeat of a held key moves the focus on, but presses and closes nothing.
+//
+// People look at the fields while they type, so a button gets the focus only when they go to it with Tab:
+// never by an arrow in a field, by a click, or as the first of a form.
 
 constexpr unsigned frameCastId = 104; // the cast id of the frames in which these keys work
 
@@ -20,8 +24,16 @@ protected:
     ~IButtonRing() = default;
 };
 
-bool holdsFocus(IWindow* window); // whether the focus is there, or in a window inside it
-void focusFirstChild(IWindow* window);
+bool holdsFocus(IWindow* window);      // whether the focus is there, or in a window inside it
+void focusFirstChild(IWindow* window); // a button only if there is no field, and then the default one
+
+// The button that Enter presses in a top window, and that has the black frame: the one with the focus, or
+// else the default one. Null if there is none.
+IToolbarButton* findEnterButton(IWindow* top);
+void invalidateDefaultButton(IWindow* top); // when a button gets or loses the focus, and so takes the frame
+// Takes the focus from a button to the field where the user was, or else to the first one of the window. A
+// button in a window without fields keeps it.
+void returnToField(IWindow* button, IWindow* fieldOrNull);
 bool focusNextChild(IWindow* root, IWindow* current);
 void revealAndFocus(IWindow* window); // first selects the tabs on whose pages the window lies
 

@@ -440,7 +440,9 @@ TEST_F(ObjectWindows, ASaveThatWaitsEndsWithItsWindowOrItsObject) {
 TEST_F(ObjectWindows, DisableAndEnableTakeTurns) {
     open(1);
     EXPECT_EQ(status(), "enabled");
-    press("Disable");
+    find("Disable")->requestFocus();
+    testdesk::stroke(VK_SPACE);
+    talk();
     EXPECT_TRUE(sample::disabled.of(held(1)));
     EXPECT_EQ(buttons(), "OK* Cancel Apply Enable Comment Copy Remove");
     EXPECT_EQ(status(), "disabled");
@@ -448,6 +450,22 @@ TEST_F(ObjectWindows, DisableAndEnableTakeTurns) {
     talk();
     EXPECT_FALSE(sample::disabled.of(held(1)));
     EXPECT_EQ(status(), "enabled");
+}
+
+TEST_F(ObjectWindows, AClickOnAButtonLeavesTheUserInHisField) {
+    open(1);
+    enter("Name", "uplink");
+    testdesk::stroke(VK_LEFT);
+    const Reference<IWindow> field = IWindow::getFocusWindow();
+    press("Apply");
+    press("Disable");
+    EXPECT_TRUE(field->hasFocus());
+    testdesk::type("!");
+    EXPECT_EQ(textOf("Name"), "uplin!k");
+    testdesk::stroke(VK_RETURN);
+    talk();
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(sample::disabled.of(held(1)));
 }
 
 TEST_F(ObjectWindows, ASwitchThatIsPressedTwiceSendsWhatItSaysTwice) {
