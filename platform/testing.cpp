@@ -121,6 +121,7 @@ void testdesk::start() {
     desk().display = display.get();
     setDisplay(std::move(display));
     holdClock(1'000'000);
+    forgetPresses();
     setIdleHandler(driveInnerLoop);
 }
 

@@ -179,6 +179,7 @@ void Edit::turnWheel(WPARAM wParam, LPARAM lParam) {
 
 void Edit::openMenu(POINT at) {
     const HWND self = window; // this object may be destroyed while other windows handle messages
+    releaseMouse();           // it may be selecting
     SetFocus(self);
     if (!IsWindow(self)) return;
     const bool selected = anchor != caret, hidden = measures.mask;

@@ -4,6 +4,7 @@
 #include <variant>
 
 #include "platform/codepage.h"
+#include "platform/quickpress.h"
 #include "platform/windows/window.h"
 
 // What the user does, one event after the other. Which window an event belongs to is decided when its turn
@@ -62,11 +63,14 @@ struct Input : DisplayListener {
     std::string typedText; // waits for TranslateMessage
 
     struct {
-        HWND window = 0;
+        HWND window = 0; // that got it; 0 when an open menu did
+        HWND there = 0;  // that lay under the mouse
+        bool isSecond = false;
         UINT button = 0;
         POINT at{};
         DWORD time = 0;
     } lastPress;
+    UINT unheard = 0; // the buttons whose press has reached nobody, as their release won't
 
     void mouseMoved(POINT at, DWORD time) override {
         const auto isReplaced = [](const Event& event) {
@@ -121,16 +125,16 @@ Window* topAt(POINT screen) {
     return nullptr;
 }
 
-// The deepest enabled window there, or null: a disabled top window hides what lies below it.
-Window* windowAt(POINT screen) {
+// The deepest window there, or null.
+Window* findDeepest(POINT screen, bool enabledOnly) {
     Window* window = topAt(screen);
-    if (!window || !window->isEnabled()) return nullptr;
+    if (!window || (enabledOnly && !window->isEnabled())) return nullptr;
     for (Window* inner = window; inner;) {
         window = inner;
         inner = nullptr;
         const POINT origin = clientOnScreen(*window);
         for (Window* child : window->children)
-            if (child->isVisible() && child->isEnabled() &&
+            if (child->isVisible() && (child->isEnabled() || !enabledOnly) &&
                 contains(child->place, {screen.x - origin.x, screen.y - origin.y})) {
                 inner = child;
                 break;
@@ -138,6 +142,9 @@ Window* windowAt(POINT screen) {
     }
     return window;
 }
+
+// Without the disabled ones. A disabled top window hides what lies below it.
+Window* windowAt(POINT screen) { return findDeepest(screen, true); }
 
 // After a click on a disabled window, brings the message box that disabled it to the front.
 void showWhoWaits(HWND disabled) {
@@ -195,11 +202,22 @@ bool take(const Wheel& wheel, MSG& message) {
     return deliver(message, WM_MOUSEWHEEL, static_cast<WORD>(wheel.delta), wheel.at, wheel.time);
 }
 
-bool isSecondPress(const Button& press, HWND window) {
+bool isQuickPress(const Button& press) {
     const auto& last = input().lastPress;
     const bool near = std::abs(press.at.x - last.at.x) <= 2 && std::abs(press.at.y - last.at.y) <= 2;
-    return last.window == window && last.button == press.button && near &&
-           press.time - last.time <= GetDoubleClickTime();
+    return near && press.time - last.time <= GetDoubleClickTime();
+}
+
+// Whether another window has come under the mouse since the last press (quickpress.h).
+bool isTooQuick(const Button& press) {
+    const Window* window = findDeepest(press.at, false);
+    const HWND there = window ? window->handle : 0;
+    const bool isLost = isQuickPress(press) && there != input().lastPress.there;
+    if (isLost)
+        input().lastPress.time = press.time; // for as long as the user goes on
+    else
+        input().lastPress.there = there;
+    return isLost;
 }
 
 bool take(const Button& event, MSG& message) {
@@ -207,7 +225,13 @@ bool take(const Button& event, MSG& message) {
     const UINT press = event.button == MK_LBUTTON   ? WM_LBUTTONDOWN
                        : event.button == MK_RBUTTON ? WM_RBUTTONDOWN
                                                     : WM_MBUTTONDOWN;
-    if (!event.down) return deliver(message, press + 1, 0, event.at, event.time);
+    const bool wasUnheard = input().unheard & event.button;
+    input().unheard &= ~event.button;
+    if (!event.down) return !wasUnheard && deliver(message, press + 1, 0, event.at, event.time);
+    if (isTooQuick(event)) {
+        input().unheard |= event.button;
+        return false;
+    }
 
     Window* top = input().taker || GetCapture() ? nullptr : topAt(event.at);
     if (top && !top->isEnabled())
@@ -215,9 +239,14 @@ bool take(const Button& event, MSG& message) {
     else if (top && isDecorated(top->style) && top->handle != GetActiveWindow())
         SetActiveWindow(top->handle);
 
+    const auto last = input().lastPress;
+    const bool quick = isQuickPress(event);
+    input().lastPress = {0, last.there, false, event.button, event.at, event.time};
     if (!deliver(message, press, 0, event.at, event.time)) return false;
-    const bool second = isSecondPress(event, message.hwnd);
-    input().lastPress = {second ? 0 : message.hwnd, event.button, event.at, event.time};
+    if (quick && last.window) message.wParam |= MK_QUICK;
+    const bool second = quick && !last.isSecond && last.window == message.hwnd && last.button == event.button;
+    input().lastPress.window = message.hwnd;
+    input().lastPress.isSecond = second;
     const Window* window = findWindow(message.hwnd);
     if (second && window && window->kind->style & CS_DBLCLKS) message.message = press + 2;
     return true;
@@ -286,6 +315,11 @@ bool take(const Close& event, MSG& message) {
 } // namespace
 
 DisplayListener& inputQueue() { return input(); }
+
+void forgetPresses() {
+    input().lastPress = {};
+    input().unheard = 0;
+}
 
 bool isInputWaiting() { return !input().events.empty(); }
 

@@ -78,6 +78,9 @@ public:
 
     bool onLButtonDown(int, const Point&) override {
         if (pressed) return true;
+        const Reference<IWindow> kept = this;
+        view.requestFocus();
+        if (!isRealized()) return true;
         pressed = true;
         invalidate(false);
         update();

@@ -178,7 +178,8 @@ bool StaticBox::onLButtonDblClick(int keys, const Point& point) {
     return true;
 }
 
-bool StaticBox::onRButtonUp(int, const Point& point) {
+bool StaticBox::onRButtonUp(int keys, const Point& point) {
+    if (selecting) onLButtonUp(keys, point);
     showMenu(point);
     return true;
 }

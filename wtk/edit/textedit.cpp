@@ -392,6 +392,14 @@ bool TextEdit::onLButtonDblClick(int, const Point&) {
     return true;
 }
 
+// The field is about to get the focus for its menu. The caret comes where a paste goes, so that the text
+// isn't selected, and replaced.
+bool TextEdit::onRButtonDown(int, const Point& point) {
+    if (dragging) onLButtonUp(0, point);
+    if (!hasCaret && hasTabStop()) setSelection(text.size(), text.size());
+    return false;
+}
+
 bool TextEdit::onRButtonUp(int, const Point& point) {
     enum { none, cutItem, copyItem, pasteItem, deleteItem, line, selectAllItem };
     const Reference<IMenu> menu = createPopupMenu();

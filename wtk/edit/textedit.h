@@ -63,6 +63,7 @@ public:
     bool onLButtonDblClick(int, const Point&) override;
     bool onLButtonUp(int, const Point&) override;
     bool onMouseMove(int, const Point& point) override;
+    bool onRButtonDown(int, const Point& point) override;
     bool onRButtonUp(int, const Point& point) override;
 
 private:

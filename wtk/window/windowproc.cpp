@@ -1,9 +1,12 @@
 #include "platform/drawing.h"
+#include "platform/quickpress.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/events.h"
 #include "wtk/window/idc.h"
+#include "wtk/window/itoolbarbutton.h"
 #include "wtk/window/iwindow.h"
 #include "wtk/window/messagering.h"
+#include "wtk/window/navigation.h"
 #include "wtk/window/notifier.h"
 #include "wtk/window/panes.h"
 
@@ -17,6 +20,43 @@ unsigned messageRingIndex = 0;
 // pointers when it is destroyed.
 static IWindow* focusWindow = nullptr;
 static IWindow* captureWindow = nullptr;
+
+// What the last press of a mouse button found under the mouse: cleared likewise.
+static IWindow* pressedWindow = nullptr;
+
+// Windows without a platform window of their own take each other's place within one, such as "Enable" that of
+// "Disable". Then a quick press and its release go to neither (platform/quickpress.h).
+static bool isTooQuick(IWindow* window, unsigned message, unsigned keys, const Point& point) {
+    static bool isLost = false;
+    switch (message) {
+    case WM_LBUTTONUP:
+    case WM_RBUTTONUP:
+        return std::exchange(isLost, false);
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+    case WM_RBUTTONDOWN:
+        break;
+    default:
+        return false;
+    }
+    IWindow* const there = IWindow::findWindowAt(window->toScreen(point));
+    isLost = keys & MK_QUICK && there != pressedWindow;
+    if (!isLost) pressedWindow = there;
+    return isLost;
+}
+
+// Whoever opens a menu goes on in that window with the keys. So a right press gives the focus to the field or
+// table there, or else to its frame, as a left press does.
+static void takeFocusByRightPress(const Reference<IWindow>& pressed, unsigned keys) {
+    const Reference<IWindow> top = pressed->getTopParent();
+    if (keys & MK_LBUTTON || !top || !top->cast(frameCastId)) return;
+    for (Reference<IWindow> window = pressed; window && window != top; window = window->getParent())
+        if (window->isEnabled() && window->hasTabStop() && !castTo<IToolbarButton>(window)) {
+            window->requestFocus();
+            return;
+        }
+    if (!holdsFocus(top)) top->requestFocus();
+}
 
 long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lParam) {
     messageRing[messageRingIndex] = {hwnd, message, wParam, static_cast<DWORD>(lParam)};
@@ -32,6 +72,7 @@ long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lPar
     if (!window) return DefWindowProcA(hwnd, message, wParam, lParam);
 
     long result = 0;
+    if (isTooQuick(window, message, wParam, Point(lParam))) return result;
     if (message == WM_MOUSEMOVE) window->updateCursor(wParam, lParam);
     if (!window->onMsg(message, wParam, lParam, &result))
         window->processDefaultMsg(message, wParam, lParam, &result);
@@ -101,8 +142,11 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         return offer(&IWindow::onLButtonUp);
     case WM_LBUTTONDBLCLK:
         return offer(&IWindow::onLButtonDblClick);
-    case WM_RBUTTONDOWN:
-        return offer(&IWindow::onRButtonDown);
+    case WM_RBUTTONDOWN: {
+        const bool isHandled = offer(&IWindow::onRButtonDown);
+        if (handle) takeFocusByRightPress(findChild(Point(lParam)), wParam);
+        return isHandled;
+    }
     case WM_RBUTTONUP:
         return offer(&IWindow::onRButtonUp);
     case WM_MOUSEWHEEL:
@@ -212,6 +256,7 @@ void IWindow::dropFocus() {
 }
 
 void IWindow::dropInput() {
+    if (pressedWindow == this) pressedWindow = nullptr;
     if (captureWindow == this) releaseCursor();
     dropFocus();
 }

@@ -61,6 +61,7 @@ protected:
     // From a menu, as the user does it. Answers whether there was one.
     bool choose(const Point& point, int command) {
         bool opened = false;
+        testdesk::advance(1000); // or it would be a double click with the one before
         testdesk::whenMenuOpens([&] {
             opened = true;
             testdesk::chooseMenuItem(command);

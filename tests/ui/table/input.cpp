@@ -250,6 +250,8 @@ TEST_F(TableInput, TheCornersMenuSwitchesModesAndColumns) {
     EXPECT_EQ(takeEvents(), "menu -; ");
     choose(5, corner, MK_LBUTTON);
     EXPECT_TRUE(findField->hasFocus());
+    choose(1, corner, MK_LBUTTON);
+    EXPECT_TRUE(table->hasFocus());
 }
 
 TEST_F(TableInput, AChoiceIsDroppedWhenItsRowOrTheTableHasGone) {
