@@ -225,7 +225,7 @@ TEST_F(SafeMode, MayBeRefused) {
     letThemTalk();
     EXPECT_FALSE(isDown());
     EXPECT_EQ(readBox(), "Kestrune Gradek Error: Could not enable Safe Mode - object doesn't exist (4)");
-    testdesk::stroke(VK_RETURN);
+    readAndPressEnter();
 
     // The second request of an impatient user is refused, but the first was not.
     for (int i = 0; i < 2; ++i) router.delayNext(enter, 500);

@@ -39,8 +39,13 @@ protected:
         std::snprintf(shown, sizeof shown, text, port);
         return shown;
     }
+    // A box that comes by itself hears no key before the user may have seen it.
+    static void readAndPressEnter() {
+        testdesk::advance(500);
+        testdesk::stroke(VK_RETURN);
+    }
     // The process ends with the box.
-    static void answerLastBox() { EXPECT_EXIT(testdesk::stroke(VK_RETURN), testing::ExitedWithCode(0), ""); }
+    static void answerLastBox() { EXPECT_EXIT(readAndPressEnter(), testing::ExitedWithCode(0), ""); }
 
     DemoRouter router;
     unsigned port = router.getPort();

@@ -47,7 +47,7 @@ protected:
     }
     void expectFailureOfTransfer(const Text& text) {
         EXPECT_EQ(box(), "Kestrune Gradek Error|" + text + " - big: the router has been disconnected (6)");
-        testdesk::stroke(VK_RETURN);
+        readAndPressEnter();
     }
 };
 

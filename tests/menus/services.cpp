@@ -32,10 +32,10 @@ TEST_F(Services, UndoAndRedoStandBeforeSafeMode) {
     };
     clickButton(0);
     EXPECT_EQ(readBox(), "Kestrune Gradek Error: Could not Undo - nothing to undo (6)");
-    testdesk::stroke(VK_RETURN);
+    readAndPressEnter();
     clickButton(1);
     EXPECT_EQ(readBox(), "Kestrune Gradek Error: Could not Redo - nothing to redo (6)");
-    testdesk::stroke(VK_RETURN);
+    readAndPressEnter();
 
     router.answerNext(0x80001, {});
     clickButton(0);

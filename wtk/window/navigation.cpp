@@ -156,7 +156,11 @@ IWindow* findKeyWindow(HWND handle) {
     return nullptr;
 }
 
+// The platform would answer for a heavy window itself.
 long askDialogCode(const MSG& message) {
+    IWindow* focused = IWindow::getFocusWindow();
+    if (focused && focused->isRealized() && focused->getHandle() == message.hwnd)
+        return focused->getDialogCode(&message);
     return SendMessageA(message.hwnd, WM_GETDLGCODE, 0, reinterpret_cast<long>(&message));
 }
 
@@ -168,7 +172,14 @@ bool giveToMouseHolder(const MSG& message) {
     return true;
 }
 
-bool processRingKey(IButtonRing* ring, const MSG& message) {
+// Whether the keyboard had rested before this press.
+bool noteKey(const MSG& press) {
+    static DWORD last = 0;
+    return press.time - std::exchange(last, press.time) >= keyboardRest;
+}
+
+bool processRingKey(IButtonRing* ring, const MSG& message, bool hasRested) {
+    if (!ring->takesKey(hasRested)) return true;
     const int key = int(message.wParam);
     const bool isArrow = key >= VK_LEFT && key <= VK_DOWN;
     if (key == VK_TAB)
@@ -185,9 +196,10 @@ bool processRingKey(IButtonRing* ring, const MSG& message) {
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
     if (message.message != WM_KEYDOWN) return false;
+    const bool hasRested = noteKey(message);
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
-    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message);
+    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message, hasRested);
     if (!top || !top->cast(frameCastId)) return false;
 
     const long code = askDialogCode(message);

@@ -19,6 +19,8 @@ constexpr unsigned frameCastId = 104; // the cast id of the frames in which thes
 class IButtonRing {
 public:
     virtual void focusNextButton(bool forward) = 0;
+    // Whether a key may reach the buttons, and not be lost; `hasRested`: no other was pressed just before it.
+    virtual bool takesKey(bool hasRested) = 0;
 
 protected:
     ~IButtonRing() = default;
@@ -48,6 +50,8 @@ bool tryFocus(IWindow* window, bool tabStops);
 // mouse, it then gets every key, so that none changes what is moved, goes to another window or closes the
 // frame.
 constexpr int DLGC_WANTEVERYKEY = 0x8000;
+
+constexpr unsigned keyboardRest = 500; // milliseconds after which somebody is no longer typing
 
 // The main loop calls this first for every message. True: the message is handled and must not be dispatched.
 bool processNavigationKey(const MSG& message);

@@ -3,6 +3,8 @@
 #include "base/listeners.h"
 #include "wtk/window/events.h"
 
+static bool handlesNews = false;
+
 namespace {
 
 class NullWindow : public IWindow {
@@ -19,7 +21,9 @@ public:
 
     bool onMsg(unsigned arrived, unsigned wParam, long lParam, long* result) override {
         if (arrived != message) return false;
+        const bool before = std::exchange(handlesNews, true);
         tell(listener, createMsgEvent(this, wParam, lParam));
+        handlesNews = before;
         *result = 0;
         return true;
     }
@@ -30,6 +34,8 @@ private:
 };
 
 } // namespace
+
+bool isHandlingNews() { return handlesNews; }
 
 IWindow* createNullWindow(unsigned message, EventListener* listener) {
     auto* window = new NullWindow(message, listener);

@@ -11,6 +11,7 @@
 #include "wtk/widget/widgets.h"
 #include "wtk/window/boundscontext.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/nullwindow.h"
 #include "wtk/window/panes.h"
 
 namespace {
@@ -36,6 +37,7 @@ public:
     void destroyed() override;
     void onFocus() override;
     void focusNextButton(bool forward) override;
+    bool takesKey(bool hasRested) override;
     void layout() override;
     Point computeSize(int, int) override;
 
@@ -52,6 +54,8 @@ private:
     const Reference<IWindow> text;
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
+    bool interrupts = false; // it has come by itself, and perhaps into what the user was typing
+    DWORD shownAt = 0;
     Reference<IWindow> chosenButton; // the button that the user has moved to with the keys, or null
     Reference<EventListener> listener;
     vector<Reference<EventListener>> ownListeners;
@@ -107,6 +111,12 @@ void MessageBox::focusNextButton(bool forward) {
     if (moveFocusFromFocused(toolbar, forward, true)) chosenButton = getFocusWindow();
 }
 
+// Running text must not answer a box that the user hasn't seen yet.
+bool MessageBox::takesKey(bool hasRested) {
+    if (hasRested && GetTickCount() - shownAt >= keyboardRest) interrupts = false;
+    return !interrupts;
+}
+
 // A small box closes before it calls the listener, so that the listener may show the next box. A big box
 // closes afterwards.
 void MessageBox::onButton(ToolbarEvent* event) {
@@ -132,6 +142,8 @@ Rect getWorkArea() {
 }
 
 void MessageBox::show() {
+    interrupts = isHandlingNews();
+    shownAt = GetTickCount();
     if (isRealized()) { // an unrealized box never gets destroyed(), which enables the main window again
         enableMainWindow(false);
         shownBoxes().push_back(this);

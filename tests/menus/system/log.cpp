@@ -21,4 +21,17 @@ TEST_F(LogMenu, FollowsTheRouterWithTheNamesOfItsTopicsAndLogs) {
     EXPECT_EQ(newest(), "something has happened");
 }
 
+TEST_F(LogMenu, IsScrolledByTheArrows) {
+    for (int line = 0; line < 60; ++line) router.log("something has happened");
+    open("Log");
+    wait(100);
+    LogView* view = shownBelow<LogView>(front()).at(0);
+    view->requestFocus();
+    const int last = view->getTopLine();
+    ASSERT_GT(last, 1);
+    for (int key : {VK_UP, VK_UP, VK_DOWN}) testdesk::stroke(key);
+    EXPECT_EQ(view->getTopLine(), last - 1);
+    EXPECT_TRUE(view->hasFocus());
+}
+
 } // namespace

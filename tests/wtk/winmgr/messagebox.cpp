@@ -4,6 +4,7 @@
 #include "tests/client.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/widget/widgets.h"
+#include "wtk/window/timer.h"
 
 namespace {
 
@@ -123,6 +124,22 @@ TEST_F(MessageBoxes, AHeldKeyAnswersOnlyOne) {
         testdesk::keyUp(key);
         EXPECT_EQ(stroke(key), "below1");
     }
+}
+
+TEST_F(MessageBoxes, RunningTextAnswersNoneThatComesByItself) {
+    stroke('A');
+    const auto comes = [this](IEvent*) { showQuestionBox("Title", "Text", hear("box")); };
+    addTimer(100, bindFunction(comes), nullptr, false);
+    testdesk::advance(100);
+    ASSERT_TRUE(openBox());
+    for (int key : {VK_SPACE, VK_RETURN, VK_TAB, VK_RIGHT, VK_RETURN}) {
+        testdesk::advance(499);
+        EXPECT_EQ(stroke(key), "");
+        EXPECT_EQ(IWindow::getFocusWindow()->getText(), "Yes");
+    }
+    testdesk::advance(500);
+    EXPECT_EQ(stroke(VK_TAB), "");
+    EXPECT_EQ(stroke(VK_RETURN), "box0");
 }
 
 TEST_F(MessageBoxes, OwnButtonsAnswerToTheirOwnListeners) {
