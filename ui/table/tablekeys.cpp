@@ -17,9 +17,10 @@ private:
     const int key;
 };
 
-// A letter pressed with Ctrl, Alt or Super must not run the command of the plain letter.
+// A letter pressed with Ctrl, Alt or Super must not run the command of the plain letter, and Ctrl+Insert
+// copies elsewhere.
 bool isChord(int key) {
-    const bool isLetter = key >= 'A' && key <= 'Z';
+    const bool isLetter = (key >= 'A' && key <= 'Z') || key == VK_INSERT;
     return isLetter && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
 }
 
@@ -52,7 +53,7 @@ bool TableKeys::onKeyDown(int key, bool repeats) {
     if (key == VK_SPACE && view.hasFocus()) {
         if (held.control) view.selection.toggleFocusRow();
     } else if (!moveFocus(key)) {
-        return (held.control && runShortcut(key)) || tellOwner(key, repeats);
+        return (held.control && runShortcut(key, repeats)) || tellOwner(key, repeats);
     }
     view.selection.followFocus(held);
     view.viewport.ensureRowVisible(view.selection.getFocusRow());
@@ -108,7 +109,7 @@ void TableKeys::pageDown() {
 }
 
 // A letter with Ctrl.
-bool TableKeys::runShortcut(int letter) {
+bool TableKeys::runShortcut(int letter, bool repeats) {
     const TableView::Owner& owner = view.owner;
     if (letter == 'F' && owner.findField)
         owner.findField->requestFocus();
@@ -119,7 +120,7 @@ bool TableKeys::runShortcut(int letter) {
     else if (letter == 'A')
         view.selectAll();
     else if (letter == 'V' && owner.pasteHooks)
-        view.paste();
+        repeats ? void() : view.paste();
     else if (letter != 'C' || !owner.copyHooks)
         return false;
     else if (view.hasSelection())

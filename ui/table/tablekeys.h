@@ -31,7 +31,7 @@ private:
     bool moveFocus(int key);
     void pageUp();
     void pageDown();
-    bool runShortcut(int letter);
+    bool runShortcut(int letter, bool repeats);
     bool tellOwner(int key, bool repeats);
 
     TableView& view;

@@ -100,9 +100,17 @@ void EditBar::showCopyButton() { showItems(toolbar, {copyButton, copyGap}); }
 
 void EditBar::showPasteButton() { showItems(toolbar, {pasteButton, copyGap}); }
 
-void EditBar::showFilterBar() {
-    toolbar->setButtonDown(filterButton, true);
-    table->setFilterBarVisible(true);
+void EditBar::showFilterBar(bool shows) {
+    isFilterShown = shows;
+    toolbar->setButtonDown(filterButton, shows); // the keys don't switch a toggle button
+    table->setFilterBarVisible(shows);
+}
+
+// A double click means one paste.
+void EditBar::paste() {
+    const DWORD now = GetTickCount();
+    if (!pastedAt || now - *pastedAt > GetDoubleClickTime()) table->paste();
+    pastedAt = now;
 }
 
 // Which are enabled
@@ -132,6 +140,7 @@ void EditBar::updateStatesNow(IEvent*) {
 // Pressing
 
 void EditBar::onButton(ToolbarEvent* event) {
+    if (event->getButtonId() != pasteButton) pastedAt.reset();
     switch (event->getButtonId()) {
     case addButton:
         return commands.add(std::max<int>(0, event->getChoice() - int(firstKindChoice)));
@@ -144,11 +153,11 @@ void EditBar::onButton(ToolbarEvent* event) {
     case commentButton:
         return commands.openComment();
     case filterButton:
-        return table->setFilterBarVisible(toolbar->isButtonDown(filterButton));
+        return showFilterBar(!isFilterShown);
     case copyButton:
         return table->copy();
     case pasteButton:
-        return table->paste();
+        return paste();
     }
 }
 
@@ -157,7 +166,6 @@ void EditBar::onKey(IKeyEvent* event) {
     if (updateTimer != noTimer) updateStatesNow(nullptr);
     const Item item =
         std::ranges::find(shortcuts, event->getKey(), [](auto& known) { return known.key; })->item;
-    if (item == filterButton) toolbar->setButtonDown(item, !toolbar->isButtonDown(item));
     const Reference<Toolbar> kept = toolbar; // the pane may be closed while the button's menu is open
     kept->clickButton(item);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "ui/tablepane/tablecommands.h"
 #include "wtk/window/timer.h"
 
@@ -17,7 +19,7 @@ public:
     void showButtonsOfMap();
     void showCopyButton();
     void showPasteButton();
-    void showFilterBar();
+    void showFilterBar(bool shows);
     void updateStates();
 
 private:
@@ -25,10 +27,13 @@ private:
     void updateStatesNow(IEvent*);
     void onButton(ToolbarEvent* event);
     void onKey(IKeyEvent* event);
+    void paste();
 
     const Reference<Toolbar> toolbar;
     const Reference<ITable> table; // lets go of its listeners when its window is destroyed
     TableCommands& commands;       // owned by the same pane as this bar
     unsigned selectedCount = 0;    // the size of the selection when the states were last set
     unsigned updateTimer = noTimer;
+    bool isFilterShown = false;
+    std::optional<DWORD> pastedAt; // by the button
 };

@@ -198,7 +198,7 @@ void TablePane::onStatesChanged(IEvent*) {
 // The fetch may have failed because there are too many objects, so the filter bar is opened. Only the first
 // failure opens it: a polled map fails again and again, and the user may have closed the bar.
 void TablePane::onFetchFailed(IEvent*) {
-    if (!std::exchange(isFailing, true) && editBar) editBar->showFilterBar();
+    if (!std::exchange(isFailing, true) && editBar) editBar->showFilterBar(true);
 }
 
 // The choices above the table

@@ -3,6 +3,7 @@
 #include "api/owners/iobjectholder.h"
 #include "tests/ui/tablepane/panetest.h"
 #include "ui/columns/columns.h"
+#include "ui/table/tableview.h"
 #include "ui/tablepane/tablepaneevent.h"
 #include "values/convertors/numbers.h"
 #include "values/filters/filters.h"
@@ -177,6 +178,38 @@ TEST_F(TablePaneTest, HooksBringCopyAndPaste) {
     clickButton("Copy");
     clickButton("Paste");
     EXPECT_EQ(hooks->calls, "copy paste copy paste ");
+
+    hooks->calls.clear();
+    clickButton("Paste"); // a double click with the one before
+    testdesk::advance(1000);
+    table()->requestFocus();
+    testdesk::keyDown(VK_CONTROL);
+    for (int repeat = 0; repeat < 3; ++repeat) testdesk::keyDown('V');
+    testdesk::keyUp('V');
+    testdesk::keyUp(VK_CONTROL);
+    EXPECT_EQ(hooks->calls, "paste ");
+}
+
+TEST_F(TablePaneTest, ItsButtonsAnswerToTheKeys) {
+    serve({{name("a")}});
+    open([&](ITableWindow* filled) {
+        filled->setMap(map);
+        addColumns(filled);
+    });
+    for (bool shows : {true, false}) {
+        button("Filter")->requestFocus();
+        testdesk::stroke(shows ? VK_SPACE : VK_RETURN);
+        EXPECT_EQ(dynamic_cast<TableView*>(table())->isFilterBarVisible(), shows);
+    }
+    table()->requestFocus();
+    testdesk::stroke(VK_INSERT, false, true); // copies
+    EXPECT_TRUE(table()->hasFocus()) << "a new object has opened";
+
+    clickRow("a");
+    button("Remove")->requestFocus();
+    router.change(*list, 1, {});
+    talk();
+    EXPECT_TRUE(table()->hasFocus()) << "it is grey";
 }
 
 TEST_F(TablePaneTest, StatusFieldsFollowTheirObject) {
