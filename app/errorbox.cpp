@@ -1,25 +1,18 @@
 #include "app/errorbox.h"
 
-#include <algorithm>
-
 #include "api/routing/showerror.h"
-#include "base/reference.h"
-#include "base/vector.h"
+#include "base/eventlistener.h"
 #include "wtk/window/iwindow.h"
 #include "wtk/winmgr/messagebox.h"
 
-static vector<Reference<IMessageBox>> boxes; // some may have been closed
+static unsigned openBoxes = 0;
 
-bool isErrorShown() {
-    return std::ranges::any_of(boxes, [](const Reference<IMessageBox>& box) {
-        auto* const window = dynamic_cast<IWindow*>(box.get());
-        return window && window->isRealized();
-    });
-}
+bool isErrorShown() { return openBoxes; }
 
 void showErrorsInBoxes() {
     setErrorBox([](const string& title, const string& text) {
-        if (!isErrorShown()) boxes.clear();
-        boxes.push_back(showMessageBox(title, text, nullptr));
+        ++openBoxes;
+        IMessageBox* const box = showMessageBox(title, text, nullptr);
+        castTo<IWindow>(box)->addDestroyListener(bindFunction([](IEvent*) { --openBoxes; }));
     });
 }

@@ -9,11 +9,21 @@
 // What other programs put on the clipboard or drop: text and lists of files in each of their forms, and
 // blocks that claim to be such a list.
 
+static bool isEachLocal(const std::string& paths) {
+    bool isLocal = true;
+    for (std::size_t start = 0; start < paths.size(); start = paths.find('\0', start) + 1) {
+        isLocal &= paths[start] == '/';
+        check(paths[start] == '/' || paths.find("://", start) < paths.find('\0', start));
+    }
+    return isLocal;
+}
+
 static void tryForm(const ContentForm& form, const std::string& theirs) {
     const std::string ours = form.decode(theirs);
     if (form.content == Content::files) {
-        check(ours.empty() || (ours.front() == '/' && ours.back() == '\0'));
-        check(form.decode(form.encode(ours)) == ours);
+        check(ours.empty() || ours.back() == '\0');
+        // Only files of this machine are given to other programs.
+        if (isEachLocal(ours)) check(form.decode(form.encode(ours)) == ours);
     } else {
         for (std::size_t line = ours.find('\n'); line != ours.npos; line = ours.find('\n', line + 1))
             check(line > 0 && ours[line - 1] == '\r');

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <optional>
+#include <thread>
 
 #include "platform/drawing.h"
 #include "tests/platform/print.h"
@@ -228,7 +229,9 @@ TEST_P(Layout, ARouterThatGoesUnderAnEditedFormIsTold) {
     router.askToEnd();
     ASSERT_TRUE(comesToShow("Router has been disconnected!")) << client->getOutput();
     EXPECT_TRUE(waitUntil([&] {
-        user.stroke(enter); // the box may get the focus late
+        // The box hears no key before the keyboard has rested, and may get the focus late.
+        std::this_thread::sleep_for(std::chrono::milliseconds(700));
+        user.stroke(enter);
         return !find("Router has been disconnected!");
     }));
     ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
