@@ -10,7 +10,7 @@
 
 TEST(Host, TellsHowItIsUsed) {
     const auto exitCode = [](const std::string& arguments) {
-        const int status = std::system((GRADEK " " + arguments + " </dev/null >/dev/null 2>&1").c_str());
+        const int status = std::system(("'" GRADEK "' " + arguments + " </dev/null >/dev/null 2>&1").c_str());
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
     };
     EXPECT_EQ(exitCode("--help"), 0);

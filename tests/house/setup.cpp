@@ -59,7 +59,7 @@ TEST(Setup, InstallsWhatItCanAndElseSaysWhatToInstall) {
         program("apt-get", aptGet);
         for (const char* tool : {"awk", "dirname", "env"})
             program(tool, "exec /usr/bin/" + std::string(tool) + " \"$@\"");
-        EXPECT_EQ(runScript("PATH='" + scratch.path + "' /bin/bash " HOUSE "/setup/install build >'" +
+        EXPECT_EQ(runScript("PATH='" + scratch.path + "' /bin/bash '" HOUSE "/setup/install' build >'" +
                             scratch / "output' 2>'" + scratch / "errors'"),
                   exitCode)
             << name;
