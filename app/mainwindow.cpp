@@ -6,6 +6,7 @@
 #include "api/routing/handler.h"
 #include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "app/application.h"
 #include "app/dashboard/dashboard.h"
 #include "app/launcher/launcher.h"
@@ -171,10 +172,9 @@ void MainWindow::activateWindow(IWindow* window) {
 // Safe mode
 
 void MainWindow::onSafeMode(IEvent*) {
-    constexpr unsigned longestWait = 60000; // milliseconds
     removeTimer(safeModeTimeout, nullptr);
     if (toolbar->isButtonDown(safeModeButton)) {
-        addTimer(longestWait, safeModeTimeout, nullptr, false);
+        addTimer(longestSilence, safeModeTimeout, nullptr, false);
         requestInTurn(enterSafeModeCommand, safeModePath, {},
                       bindCounted(this, &MainWindow::onSafeModeReply));
     } else if (safeModeSession != noID) {

@@ -1,6 +1,4 @@
 // How the client connects, logs in, starts and ends.
-#include <algorithm>
-
 #include "api/connection/connection.h"
 #include "api/login/login.h"
 #include "api/owners/runs.h"
@@ -10,6 +8,7 @@
 #include "app/errorbox.h"
 #include "app/exitservice.h"
 #include "app/mainwindow.h"
+#include "base/characters.h"
 #include "base/client.h"
 #include "base/listeners.h"
 #include "base/log.h"
@@ -45,13 +44,8 @@ static void logIn(const string& user, const string& password, EventListener* lis
     getLogin()->login(ownUser, ownPassword, bindFunction(answered));
 }
 
-// The router chooses much of the title, and control characters could deceive whoever lists the windows.
-static string fitForTitle(const string& text) {
-    string title = text.substr(0, longestTitle);
-    const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '\x7F'; };
-    std::replace_if(title.begin(), title.end(), isControl, ' ');
-    return title;
-}
+// The router chooses much of the title.
+static string fitForTitle(const string& text) { return replaceControls(text.substr(0, longestTitle), ' '); }
 
 namespace {
 

@@ -11,7 +11,6 @@ static constexpr unsigned pauseAfterRefusal = 1000; // milliseconds
 
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
-    nextPage = {};
     if (std::exchange(isFetchDue, false) || isRefused || !details) details |= defaultDetails;
     if (fetch.listener) {
         handler->cancel(fetch.listener);
@@ -54,8 +53,8 @@ void ObjectMap::startPause() {
 
 void ObjectMap::onPauseEnd(IEvent*) {
     pauseTimer = noTimer;
-    if (std::exchange(nextPage.isDue, false)) {
-        nv::message request = nextPage.request;
+    if (std::exchange(fetch.isPageDue, false)) {
+        nv::message request = fetch.page;
         return fetchPage(request);
     }
     if (isFetchDue) fetchSoon();
@@ -93,11 +92,10 @@ void ObjectMap::onPage(const nv::message& reply) {
             nv::message request;
             if (page != noID) request.setU32(STD_GETALLID, page);
             if (hasNextPage) request.setMessageBytes(STD_NEXTPAGE, reply.getMessageBytes(STD_NEXTPAGE));
-            const bool leadsNowhere = reply.findMessageArray(STD_OBJS)->empty() &&
-                                      request.includes(nextPage.request) &&
-                                      nextPage.request.includes(request);
-            nextPage = {request, leadsNowhere};
-            leadsNowhere ? startPause() : fetchPage(request);
+            fetch.isPageDue = reply.findMessageArray(STD_OBJS)->empty() && request.includes(fetch.page) &&
+                              fetch.page.includes(request);
+            fetch.page = request;
+            fetch.isPageDue ? startPause() : fetchPage(request);
         }
     }
     if (replyObserver) tell(replyObserver, createMessageEvent(reply)); // the query may have gone meanwhile

@@ -353,6 +353,8 @@ private:
         // The objects that it has not brought yet, and whether a notification has told of each meanwhile.
         map<unsigned, bool> unread{};
         map<unsigned, unsigned> placedBefore{}; // the objects moved meanwhile, and before which others
+        nv::message page{};                     // as it was last asked for, from the second page on
+        bool isPageDue = false; // after the pause: that page brought nothing, and named itself as the next
     };
     Fetch fetch; // the last one
     Reference<EventListener> replyObserver;
@@ -365,10 +367,6 @@ private:
     bool isFetchDue = false;
     unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
-    struct {
-        nv::message request;
-        bool isDue = false; // after the pause: the page brought nothing, and named itself as the next
-    } nextPage;             // what the fetch has asked for last, from its second page on
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 

@@ -5,14 +5,15 @@
 #include <map>
 
 #include "api/routing/handler.h"
+#include "api/routing/silence.h"
 #include "base/listeners.h"
 #include "wtk/window/events.h"
 #include "wtk/window/timer.h"
 
 namespace {
 
-constexpr unsigned lookPeriod = 5000;   // milliseconds between two looks at what has no answer
-constexpr unsigned longestWait = 70000; // for an answer; a save gives up before that, and tells the user
+constexpr unsigned lookPeriod = 5000; // milliseconds between two looks at what has no answer
+constexpr unsigned longestWait = longestSilence + 2 * lookPeriod; // a save gives up first, and tells the user
 
 struct Queue {
     std::deque<Reference<Turn>> waiting; // the oldest first

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "api/routing/showerror.h"
+#include "base/characters.h"
 #include "base/log.h"
 #include "platform/codepage.h"
 
@@ -37,7 +38,7 @@ bool isPlainName(const string& name) {
 
 } // namespace
 
-string getLocalName(const RouterFile& file) { return toFileName(withoutControls(file.baseName)).c_str(); }
+string getLocalName(const RouterFile& file) { return toFileName(replaceControls(file.baseName, '_')).c_str(); }
 
 // Listing the files
 

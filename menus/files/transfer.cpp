@@ -13,12 +13,6 @@ string shortName(const string& name, unsigned longest) {
     return name.size() <= longest ? name : name.substr(0, longest) + "...";
 }
 
-string withoutControls(string name) {
-    const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '\x7F'; };
-    std::replace_if(name.begin(), name.end(), isControl, '_');
-    return name;
-}
-
 string sizeText(const string& prefix, FileTransfer::Size bytes) {
     constexpr FileTransfer::Size kilobyte = 1 << 10, megabyte = 1 << 20;
     if (bytes == 0) return {};

@@ -111,4 +111,3 @@ private:
 
 string sizeText(const string& prefix, FileTransfer::Size bytes); // " at 3.50 kb"; empty for 0
 string shortName(const string& name, unsigned longest);          // cut after `longest` characters, with "..."
-string withoutControls(string name); // a line end or an escape in a file's name could deceive other programs

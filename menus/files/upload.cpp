@@ -1,5 +1,6 @@
 #include "menus/files/upload.h"
 
+#include "base/characters.h"
 #include "platform/codepage.h"
 
 // Listing the files
@@ -11,7 +12,7 @@ void FileUpload::addPaths(const string& prefix, const vector<string>& paths) {
 void FileUpload::addPath(const string& prefix, const string& path, bool isChosen) {
     const string name = path.substr(path.rfind('/') + 1);
     if (name.empty() || name == "." || name == "..") return;
-    const string remoteName = prefix + withoutControls(fromFileName(name).c_str());
+    const string remoteName = prefix + replaceControls(fromFileName(name).c_str(), '_');
     const auto [known, isNew] = paths.insertUnique(remoteName, path);
     if (isNew)
         addFile(remoteName, path, isChosen);

@@ -245,8 +245,8 @@ IFilter* SUnion::createFilterFor(IEnum*) {
     for (Slot* alternative : alternatives)
         if (IFilter* const part = alternative->getFilter()) parts.push_back(part);
     if (parts.empty()) return nullptr;
-    const Reference<IFilter> joined = unionFilter(parts);
-    return joined->routerSide() ? unionFilter(parts) : new FormFilter(*this, joined);
+    IFilter* const joined = unionFilter(parts);
+    return joined->routerSide() ? joined : new FormFilter(*this, joined);
 }
 
 static Reference<IEnum> joinValues(const vector<ATextSlot*>& offered) {
