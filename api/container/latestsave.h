@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "api/object/savechange.h"
+#include "api/routing/inturn.h"
 
 // Keeps the router's outdated values from overwriting a saved object. The rule, for maps and holders alike:
 //
@@ -15,7 +16,7 @@
 // changes nobody has noted keeps out all news until it is answered. The news of a removal always counts.
 //
 // Until the object has been fetched again it is outdated, and its next save waits. The same holds when
-// nothing has told the owner of changes for a while.
+// nothing has told the owner of changes for a while, and after an Undo.
 class LatestSave {
 public:
     using Moment = unsigned long long;
@@ -42,7 +43,7 @@ public:
         const bool isTaken = askedAt >= answeredAt && (!unanswered || isBeingSaved(object));
         const bool isTouched = isTaken && unpackNews(object, news);
         if (isTaken && isComplete && !unanswered) settle(askedAt);
-        if (!isTaken || isTouched) outdate();
+        if (!isTaken || isTouched || askedAt < followedSince) outdate();
         return isTaken;
     }
 
@@ -53,6 +54,10 @@ public:
     void loseSight() { // it has not been followed, and what was asked for until now may lack something too
         followedSince = ++clock;
         makeUp = due;
+    }
+    // Call this before a save. Undo may have changed the object, and the router may not have told that yet.
+    void followHistory() {
+        if (std::exchange(historySeen, getHistoryCount()) != getHistoryCount()) loseSight();
     }
     // Whether the owner is to fetch the object now, to make up for what it lacks. True only once for each
     // fetch that is due.
@@ -75,6 +80,7 @@ private:
 
     Moment answeredAt = 0;    // when the last answered save was sent
     Moment followedSince = 0; // what was asked for before doesn't settle the object
+    unsigned historySeen = 0;
     Moment givenUpAt = clock; // answers to the saves of before don't count
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch

@@ -189,8 +189,10 @@ bool ObjectMap::mustWait(IObject* object) {
 bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
     const unsigned id = object->getID();
     const bool isJustRead = fetch.listener && !fetch.isOutdated && find(id) && !fetch.unread.count(id);
-    if (isOutdated && !isJustRead && !closed && object != fresh && findKnown(id) == object)
-        saves[id].outdate();
+    if (!closed && findKnown(id) == object) {
+        if (isOutdated && !isJustRead && object != fresh) saves[id].outdate();
+        saves[id].followHistory();
+    }
     fetchPassedOver(id);
     const bool isWaiting = mustWait(object);
     if (isWaiting) waiting.push_back({object, answered});

@@ -274,6 +274,7 @@ bool ObjectHolder::read(const nv::message& state, LatestSave::Moment askedAt) {
 
 bool ObjectHolder::isAwaited(IObject* about, EventListener* answered) {
     if (about != object || order || !canFetch()) return false;
+    latestSave.followHistory();
     if (!isFetching()) latestSave.fetchFailed();
     if (latestSave.takeDueFetch()) fetch(0);
     if (mustWait()) waiting.push_back(answered);

@@ -18,8 +18,9 @@ constexpr unsigned longestWait = longestSilence + 2 * lookPeriod; // a save give
 struct Queue {
     std::deque<Reference<Turn>> waiting; // the oldest first
     // The unanswered deeds of each kind by their numbers, and when they were sent
-    std::map<unsigned, unsigned> unanswered[unsigned(Deed::command) + 1];
+    std::map<unsigned, unsigned> unanswered[unsigned(Deed::history) + 1];
     unsigned lastNumber = 0;
+    unsigned historyCount = 0;
     unsigned timer = noTimer;
 
     std::map<unsigned, unsigned>& sentAs(Deed deed) { return unanswered[unsigned(deed)]; }
@@ -34,17 +35,19 @@ Queue& queue() {
     return only;
 }
 
-// What is dropped leaves the queue when it has come to the front.
+// What is dropped leaves the queue when it has come to the front. Nothing counts on a command.
 void Queue::drop(Deed refused, unsigned firstPlace, unsigned error) {
+    if (refused >= Deed::command) return;
     for (unsigned i = firstPlace; i < waiting.size(); ++i)
         if (waiting[i]->deed > refused && !waiting[i]->error) waiting[i]->error = error;
 }
 
 void Queue::giveUpSilent() {
-    for (const Deed deed : {Deed::save, Deed::change, Deed::command})
+    for (const Deed deed : {Deed::save, Deed::change, Deed::command, Deed::history})
         for (auto& sent = sentAs(deed);
              !sent.empty() && GetTickCount() - sent.begin()->second >= longestWait;) {
             sent.erase(sent.begin());
+            historyCount += deed == Deed::history;
             drop(deed, 0, ERROR_TIMEOUT);
         }
 }
@@ -80,8 +83,10 @@ bool Turn::isLast() const { return !queue().waiting.empty() && queue().waiting.b
 
 bool Turn::hasCome() const {
     if (queue().waiting.empty() || queue().waiting.front() != this) return false;
-    const bool isCountedOn = !queue().sentAs(Deed::save).empty() || !queue().sentAs(Deed::change).empty();
-    return error || deed != Deed::command || !isCountedOn;
+    const auto areAnswered = [](Deed kind) { return queue().sentAs(kind).empty(); };
+    if (error || deed == Deed::change) return true;
+    return deed == Deed::save ? areAnswered(Deed::history)
+                              : areAnswered(Deed::save) && areAnswered(Deed::change);
 }
 
 void Turn::sent() {
@@ -93,6 +98,7 @@ void Turn::sent() {
 
 void Turn::end(bool isAccepted) {
     const Reference<Turn> kept = this;
+    queue().historyCount += deed == Deed::history;
     auto& waiting = queue().waiting;
     const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
     const bool isWaiting = place != waiting.end();
@@ -138,8 +144,8 @@ void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& s
     if (turn->hasCome()) onTurn(turn);
 }
 
-void requestInTurn(unsigned command, const unsigned* path, const nv::message& request,
-                   EventListener* onReply) {
+void requestInTurn(unsigned command, const unsigned* path, const nv::message& request, EventListener* onReply,
+                   Deed deed) {
     vector<unsigned> way;
     do way.push_back(*path);
     while (*path++ != noID);
@@ -147,7 +153,7 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
         nv::message sent = request;
         getGlobalHandler()->request(command, way.begin(), sent, answered, 0);
     };
-    sendInTurn(Deed::command, send, onReply);
+    sendInTurn(deed, send, onReply);
 }
 
 bool hasUnfinishedDeeds() {
@@ -155,3 +161,5 @@ bool hasUnfinishedDeeds() {
     return !queue().waiting.empty() ||
            std::ranges::any_of(queue().unanswered, [](const auto& sent) { return !sent.empty(); });
 }
+
+unsigned getHistoryCount() { return queue().historyCount; }

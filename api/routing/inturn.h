@@ -15,7 +15,9 @@
 enum class Deed {
     save,    // of an object: it is never dropped
     change,  // removes or moves an object, or sets one field by itself
-    command, // all else: Undo, Safe Mode, a script, the start of a tool
+    command, // all else: Safe Mode, a script, the start of a tool
+    history, // a command that takes changes back, or makes them again: the saves behind it wait for its
+             // answer
 };
 
 // The error of a deed that is dropped because of a refusal. showError keeps it to itself, since the refusal
@@ -27,10 +29,11 @@ constexpr unsigned droppedError = 0xfe0fff;
 void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply);
 
 // Sends a command, like the global handler's `request`. `onReply` may be null.
-void requestInTurn(unsigned command, const unsigned* path, const nv::message& request,
-                   EventListener* onReply);
+void requestInTurn(unsigned command, const unsigned* path, const nv::message& request, EventListener* onReply,
+                   Deed deed = Deed::command);
 
-bool hasUnfinishedDeeds(); // whether any has yet to be sent or answered
+bool hasUnfinishedDeeds();  // whether any has yet to be sent or answered
+unsigned getHistoryCount(); // of the `history` commands that are over. Each may have changed any object.
 
 // The place of one deed in the queue. Each new one is the last.
 class Turn : public IBase {

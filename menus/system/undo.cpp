@@ -28,7 +28,7 @@ private:
         toolbar->setButtonListener(
             id, bindFunction([=](IEvent*) {
                 const auto onReply = [=](const nv::message& reply) { showError(failure, reply); };
-                requestInTurn(command, historyPath, {}, bindReply(onReply));
+                requestInTurn(command, historyPath, {}, bindReply(onReply), Deed::history);
             }));
     }
 };

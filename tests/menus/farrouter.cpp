@@ -1,6 +1,7 @@
 // The router is half a second away, and another administrator changes what the user changes.
 #include "api/routing/looper.h"
 #include "app/mainwindow.h"
+#include "demo/data/office.h"
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
 #include "wtk/bars/toolbarbutton.h"
@@ -184,6 +185,44 @@ TEST_F(BehindASave, UndoLeavesWhatIsChangedAfterwards) {
     pass(6 * roundTrip);
     EXPECT_EQ(held(), "2");
     EXPECT_FALSE(isOldChangeKept());
+}
+
+// A save carries the whole object, which still shows what Undo has taken back.
+TEST_F(BehindASave, WhatIsUndoneStaysUndone) {
+    constexpr sample::Text contact{2}, location{3};
+    open("System", "Scheduler"); // polled
+    openRow("nightly");
+    moveAway();
+    press("Disable");
+    undo();
+    enter("Name", "daily");
+    press("Apply");
+    pass(6 * roundTrip);
+    EXPECT_EQ(held(), "1");
+    EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
+    closeAll();
+
+    open("IP", "Addresses"); // told by notifications
+    openRow("203.0.113.7/24");
+    press("Enable");
+    undo();
+    choose("Interface", "ether5");
+    press("Apply");
+    pass(6 * roundTrip);
+    EXPECT_TRUE(isOldChangeKept());
+    EXPECT_EQ(sample::Number{10}.of(stored(addresses, 1)), sample::ether5);
+    closeAll();
+
+    open("IP", "SNMP"); // settings
+    pass(roundTrip);
+    enter("Contact Info", "noc");
+    press("Apply");
+    undo();
+    enter("Location", "cellar");
+    press("Apply");
+    pass(6 * roundTrip);
+    EXPECT_EQ(contact.of(stored(snmp)), "admin@office.example");
+    EXPECT_EQ(location.of(stored(snmp)), "cellar");
 }
 
 TEST_F(BehindASave, RemoveAlsoWithoutItsWindows) {
