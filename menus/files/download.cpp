@@ -38,7 +38,9 @@ bool isPlainName(const string& name) {
 
 } // namespace
 
-string getLocalName(const RouterFile& file) { return toFileName(replaceControls(file.baseName, '_')).c_str(); }
+string getLocalName(const RouterFile& file) {
+    return toFileName(replaceControls(file.baseName, '_')).c_str();
+}
 
 // Listing the files
 
@@ -95,7 +97,9 @@ vector<string> FileDownload::getPaths() const {
 // One file
 
 HANDLE FileDownload::openLocalFile() {
-    writeProblem.clear();
+    problem.clear();
+    isChecking = false;
+    listed = findFile(current().id);
     discard(); // deletes the empty file that held the place
     const HANDLE file = createFile(current().localPath.c_str());
     if (file == INVALID_HANDLE_VALUE)
@@ -111,34 +115,63 @@ void FileDownload::requestNext() {
 
 // The next piece is requested before this piece is written, so that disk and router work at the same time. A
 // failed write therefore fails its file only when the piece that is already requested has come.
+//
+// A log may grow faster than it travels, so no more is taken than the file had at its first piece. A file
+// that comes in one piece is whole, whatever the list tells.
 void FileDownload::onPiece(const nv::message& reply) {
-    if (!writeProblem.empty()) return failFile(writeProblem);
-    const nv::bytes& piece = *reply.findRaw(pieceField);
-    if (!isExpected(offset + piece.size())) return failFile("the file has changed");
-    const bool isLast = reply.getBool(lastField);
+    if (!problem.empty()) return failFile(problem);
+    nv::bytes piece = *reply.findRaw(pieceField);
+    const bool isFirst = offset == 0;
+    if (isFirst && !isChecking) {
+        const auto now = findFile(current().id);
+        resizeCurrent(std::max<Size>(now ? now->size : current().size, piece.size()));
+    }
+    const bool hasGrown = piece.size() > current().size - offset;
+    if (hasGrown) piece.resize(unsigned(current().size - offset));
+    const bool isLast = hasGrown || reply.getBool(lastField);
     if (!isLast) requestNext();
     if (!isRunning()) return; // the link broke while the request was sent
-    store(piece, isLast);
+    isChecking ? compare(piece, isLast) : store(piece, isLast);
     if (!isLast) return;
-    if (!writeProblem.empty()) return failFile(writeProblem);
+    if (!problem.empty()) return failFile(problem);
+    if (!isFirst && !isChecking && (hasGrown || hasChanged())) return checkFile();
     ++completed;
     finishFile();
-}
-
-// A file may grow while it is fetched. But what never ends would fill the disk, so no more is taken than the
-// router's list tells.
-bool FileDownload::isExpected(Size end) {
-    if (end <= current().size) return true;
-    if (const auto file = findFile(current().id)) resizeCurrent(file->size);
-    return end <= current().size;
 }
 
 void FileDownload::store(const nv::bytes& piece, bool isLast) {
     DWORD written = 0;
     if (WriteFile(localFile, piece.begin(), piece.size(), &written, nullptr) && (!isLast || closeLocalFile()))
         return advance(written);
-    writeProblem = lastLocalError();
+    problem = lastLocalError();
     cout << "WriteFile failed" << endl;
+}
+
+// Neither size nor time tells a file that has grown from one that was replaced, whose pieces could be of both
+// versions. So a file that has changed on its way is read again, and must begin with what was stored.
+void FileDownload::checkFile() {
+    resizeCurrent(offset);
+    localFile = openFile(current().localPath.c_str());
+    if (localFile == INVALID_HANDLE_VALUE) return failFile(lastLocalError());
+    isChecking = true;
+    openAgain();
+}
+
+void FileDownload::compare(const nv::bytes& piece, bool isLast) {
+    nv::bytes stored;
+    stored.resize(piece.size());
+    DWORD read = 0;
+    const bool isSame = ReadFile(localFile, stored.begin(), stored.size(), &read, nullptr) && stored == piece;
+    advance(piece.size());
+    if (!isSame || (isLast && offset < current().size)) problem = "the file has changed";
+}
+
+// Whether the file isn't any more what it was when its turn came, as far as the router has told.
+bool FileDownload::hasChanged() const {
+    if (offset != current().size) return true;
+    const auto now = findFile(current().id);
+    if (now && listed) return now->size != listed->size || now->created != listed->created;
+    return std::ranges::count(listFiles(), current().remoteName, &RouterFile::name);
 }
 
 // The end

@@ -34,8 +34,10 @@ private:
     void onPiece(const nv::message& reply) override;
     void discard() override { DeleteFileA(current().localPath.c_str()); }
     void requestNext();
-    bool isExpected(Size end);
     void store(const nv::bytes& piece, bool isLast);
+    void compare(const nv::bytes& piece, bool isLast);
+    bool hasChanged() const;
+    void checkFile();
 
     string folder;
     bool delivered = false;
@@ -43,7 +45,11 @@ private:
     set<unsigned> listedIDs;
     set<string> listedPaths;
     unsigned completed = 0;
-    string writeProblem; // of the current file
+
+    // The current file
+    std::optional<RouterFile> listed; // as the list had it when its turn came
+    bool isChecking = false;          // whether it has been stored, and is read again to be compared
+    string problem;                   // why it can't be stored, or isn't sound
 };
 
 string getLocalName(const RouterFile& file);

@@ -8,7 +8,7 @@
 #include "menus/files/files.h"
 
 static const ASlotRef kind("type"), container("container"), name("File Name"), baseName("basename"),
-    size("Size");
+    size("Size"), created("Creation Time");
 
 static RouterFile describe(IObject* file) {
     return {file->getID(),
@@ -16,7 +16,8 @@ static RouterFile describe(IObject* file) {
             container.valueIn<unsigned>(file),
             name.valueIn<string>(file),
             baseName.valueIn<string>(file),
-            size.valueIn<unsigned long long>(file)};
+            size.valueIn<unsigned long long>(file),
+            created.valueIn<unsigned>(file)};
 }
 
 std::optional<RouterFile> findFile(unsigned id) {

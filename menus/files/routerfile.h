@@ -16,6 +16,7 @@ struct RouterFile {
     string name;        // the full name, with its folders
     string baseName;
     unsigned long long size;
+    unsigned created; // some routers tell the last change here
 
     bool isFolder() const { return kind == folder; }
 };

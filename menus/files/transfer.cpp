@@ -89,6 +89,11 @@ void FileTransfer::open() {
                                 bindCounted(this, &FileTransfer::onReply), 0);
 }
 
+void FileTransfer::openAgain() {
+    total += current().size;
+    open();
+}
+
 void FileTransfer::sendMakeFolder() {
     nv::message fields;
     fields.setString(nameField, current().remoteName);

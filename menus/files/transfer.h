@@ -66,6 +66,7 @@ protected:
     virtual void onPiece(const nv::message& reply) = 0;
     virtual void discard() = 0; // throws away the part of the current file that has been transferred
 
+    void openAgain(); // the current file on the router, from its beginning
     void requestPiece(Command command, nv::message& fields);
     void advance(unsigned bytes);
     void finishFile();

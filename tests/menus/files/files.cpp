@@ -216,7 +216,7 @@ TEST_F(FilesMenu, WhatAnotherProgramHasSavedStaysWhenTheClientEnds) {
     EXPECT_FALSE(fs::exists(tree / "deep"));
 }
 
-TEST_F(FilesMenu, ADownloadTakesNoMoreThanTheRouterTells) {
+TEST_F(FilesMenu, ADownloadHasTheSizeThatTheRouterTellsAtItsStart) {
     constexpr sample::BigNumber size{14};
     const unsigned log = router.files->put("log", "1"), endless = router.files->put("endless", "1");
     openFiles();
@@ -227,9 +227,54 @@ TEST_F(FilesMenu, ADownloadTakesNoMoreThanTheRouterTells) {
     router.set(files(), endless, size(FileTransfer::pieceSize + 1));
     download->start();
     talk();
-    expectBox("Could not download file - endless: the file has changed (6)");
-    ASSERT_EQ(download->getPaths().size(), 1u);
+    ASSERT_EQ(download->getPaths().size(), 2u);
     EXPECT_EQ(readFile(download->getPaths()[0].c_str()), grown);
+    EXPECT_EQ(readFile(download->getPaths()[1].c_str()), grown.substr(0, FileTransfer::pieceSize + 1));
+}
+
+TEST_F(FilesMenu, AFileThatChangesOnItsWayArrivesOnlyIfItStillBeginsAlike) {
+    constexpr unsigned piece = FileTransfer::pieceSize;
+    const Text before = noise(3 * piece), newer(4 * piece, 'b');
+    constexpr sample::Number created{4};
+    const auto put = [&](const Text& text) { router.files->put("log", std::string_view(text)); };
+    const struct {
+        const char* change;
+        std::function<void()> make;
+        Text arrives; // empty: it fails
+    } cases[] = {
+        {"grows", [&] { put(before + newer); }, before},
+        {"loses its end", [&] { put(before.substr(0, 2 * piece)); }, before.substr(0, 2 * piece)},
+        {"is replaced by a longer one", [&] { put(newer); }, ""},
+        {"is replaced by one of its size", [&] { put(newer.substr(0, 3 * piece)); }, ""},
+        {"is replaced by a shorter one", [&] { put(newer.substr(0, 2 * piece)); }, ""},
+        {"is removed and made anew",
+         [&] {
+             router.change(files(), router.files->find("log"), {});
+             put(newer);
+         },
+         ""},
+    };
+    openFiles();
+    for (const auto& [change, make, arrives] : cases) {
+        SCOPED_TRACE(change);
+        const unsigned id = router.files->put("log", std::string_view(before), created(1));
+        talk();
+        const Reference<FileDownload> download = new FileDownload;
+        download->addObjects({id});
+        router.asked.clear();
+        router.delayNext(readCommand, 0);
+        router.delayNext(readCommand, 100);
+        download->start();
+        talk();
+        ASSERT_EQ(asked({2, 2}, readCommand).size(), 2u);
+        make();
+        talk();
+        testdesk::advance(100);
+        ASSERT_TRUE(testdesk::waitUntil([&] { return !download->isRunning(); }));
+        if (arrives.empty()) expectBox("Could not download file - log: the file has changed (6)");
+        const vector<string> paths = download->getPaths();
+        EXPECT_TRUE((paths.empty() ? "" : readFile(paths[0].c_str())) == arrives);
+    }
 }
 
 TEST_F(FilesMenu, ControlCharactersStayOutOfLocalNames) {
