@@ -16,7 +16,7 @@ struct RouterFile {
     string name;        // the full name, with its folders
     string baseName;
     unsigned long long size;
-    unsigned created; // some routers tell the last change here
+    unsigned created; // or last changed: the protocol leaves it open
 
     bool isFolder() const { return kind == folder; }
 };

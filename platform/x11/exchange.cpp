@@ -36,31 +36,30 @@ std::vector<Content> X11Exchange::contentsOf(const std::vector<xcb_atom_t>& type
 }
 
 std::optional<std::string> X11Exchange::read(const char* selection, const std::vector<xcb_atom_t>& types,
-                                             Content content, Connection::Deadline deadline) {
+                                             Content content) {
     for (auto& form : contentForms) {
         if (form.content != content ||
             std::find(types.begin(), types.end(), connection.atom(form.name)) == types.end())
             continue;
-        auto data = selections.read(selection, form.name, deadline);
+        auto data = selections.read(selection, form.name);
         if (data) data = form.decode(*data);
         return data;
     }
     return {};
 }
 
-std::vector<xcb_atom_t> X11Exchange::clipboardTypes(Connection::Deadline deadline) {
+std::vector<xcb_atom_t> X11Exchange::clipboardTypes() {
     if (!selections.isOffered("CLIPBOARD")) return {};
-    std::string bytes = selections.read("CLIPBOARD", "TARGETS", deadline).value_or("");
+    std::string bytes = selections.read("CLIPBOARD", "TARGETS").value_or("");
     std::vector<xcb_atom_t> types(bytes.size() / sizeof(xcb_atom_t));
     if (!types.empty()) std::memcpy(types.data(), bytes.data(), types.size() * sizeof(xcb_atom_t));
     return types;
 }
 
-std::vector<Content> X11Exchange::clipboard() { return contentsOf(clipboardTypes(within(1s))); }
+std::vector<Content> X11Exchange::clipboard() { return contentsOf(clipboardTypes()); }
 
 std::optional<std::string> X11Exchange::readClipboard(Content content) {
-    auto deadline = within(1s);
-    return read("CLIPBOARD", clipboardTypes(deadline), content, deadline);
+    return read("CLIPBOARD", clipboardTypes(), content);
 }
 
 // Our drag
@@ -201,7 +200,7 @@ void X11Exchange::forgetSource() {
 std::vector<Content> X11Exchange::dragged() { return contentsOf(sourceTypes); }
 
 std::optional<std::string> X11Exchange::readDragged(Content content) {
-    return read("XdndSelection", sourceTypes, content, within(1s));
+    return read("XdndSelection", sourceTypes, content);
 }
 
 // Only a source that offered to move the data hears that it was moved: the source then deletes its copy.

@@ -30,9 +30,9 @@ public:
 
 private:
     using Message = xcb_client_message_event_t;
-    std::vector<xcb_atom_t> clipboardTypes(Connection::Deadline deadline);
+    std::vector<xcb_atom_t> clipboardTypes();
     std::optional<std::string> read(const char* selection, const std::vector<xcb_atom_t>& types,
-                                    Content content, Connection::Deadline deadline);
+                                    Content content);
     std::vector<Content> contentsOf(const std::vector<xcb_atom_t>& types);
 
     // Our drag

@@ -166,8 +166,11 @@ bool Selections::isOffered(const char* selection) {
     return owner && owner->owner && owner->owner != window;
 }
 
-std::optional<std::string> Selections::read(const char* selection, const char* target,
-                                            Connection::Deadline deadline) {
+std::optional<std::string> Selections::read(const char* selection, const char* target) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto soon = [end] {
+        return std::min(end, std::chrono::steady_clock::now() + std::chrono::seconds(1));
+    };
     // Successive reads use different properties, so that a late answer to an older read isn't taken for this
     // one.
     const xcb_atom_t property = connection.atom("KESTRUN_DATA_" + std::to_string(reads++ % 16));
@@ -185,7 +188,7 @@ std::optional<std::string> Selections::read(const char* selection, const char* t
             refused = !notice.property;
             return true;
         },
-        deadline);
+        soon());
     std::string data;
     xcb_atom_t type = 0;
     if (!answered || refused || !takePiece(property, data, type)) return {};
@@ -197,7 +200,7 @@ std::optional<std::string> Selections::read(const char* selection, const char* t
         return kindOf(event) == XCB_PROPERTY_NOTIFY && change.window == window && change.atom == property &&
                change.state == XCB_PROPERTY_NEW_VALUE;
     };
-    for (std::size_t before = 0; connection.waitFor(isNextPiece, deadline); before = data.size()) {
+    for (std::size_t before = 0; connection.waitFor(isNextPiece, soon()); before = data.size()) {
         if (!takePiece(property, data, type)) return {};
         if (data.size() == before) return data;
     }

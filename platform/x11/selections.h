@@ -16,9 +16,10 @@ public:
     bool own(const char* selection, Time since);
     Time now(); // on the server's clock
 
-    // Another program's selection. That program must answer by the deadline; later answers are dropped.
+    // Another program's selection. That program has a second for each answer, and ten for all of its data;
+    // later answers are dropped.
     bool isOffered(const char* selection);
-    std::optional<std::string> read(const char* selection, const char* target, Connection::Deadline deadline);
+    std::optional<std::string> read(const char* selection, const char* target);
 
     bool handle(const xcb_generic_event_t& event);
 

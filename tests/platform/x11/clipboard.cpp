@@ -98,6 +98,19 @@ TEST_F(X11Clipboard, TakesMoreThanOneRequestHolds) {
     EXPECT_TRUE(comesToPaste(CF_TEXT, text + '\0'));
 }
 
+TEST_F(X11Clipboard, WaitsForAProgramThatGoesOnAnswering) {
+    const std::string text = std::string(300'000, 'x') + '\0';
+    OtherProgram slow([&] {
+        setDisplay(openX11Display());
+        copy(CF_TEXT, text);
+        Record record;
+        for (OtherProgram::isReady();; display().dispatch(record))
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    });
+    setDisplay(openX11Display());
+    EXPECT_TRUE(paste(CF_TEXT) == text || paste(CF_TEXT) == text);
+}
+
 TEST_F(X11Clipboard, TakesFilesFromAnotherProgram) {
     const std::string files = "\x14"s + std::string(19, '\0') + "/tmp/a b%.txt\0/home/\xC3\xA9\0\0"s;
     auto other = copying(CF_HDROP, files);
