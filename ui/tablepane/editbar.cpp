@@ -1,5 +1,7 @@
 #include "ui/tablepane/editbar.h"
 
+#include <utility>
+
 #include "api/object/iobject.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/drawing/drawingobjects.h"
@@ -106,11 +108,9 @@ void EditBar::showFilterBar(bool shows) {
     table->setFilterBarVisible(shows);
 }
 
-// A double click means one paste.
-void EditBar::paste() {
-    const DWORD now = GetTickCount();
-    if (!pastedAt || now - *pastedAt > GetDoubleClickTime()) table->paste();
-    pastedAt = now;
+bool EditBar::isDoubleClick(int button) {
+    const DWORD now = GetTickCount(), before = std::exchange(pressedAt, now);
+    return std::exchange(lastButton, button) == button && now - before <= GetDoubleClickTime();
 }
 
 // Which are enabled
@@ -140,7 +140,7 @@ void EditBar::updateStatesNow(IEvent*) {
 // Pressing
 
 void EditBar::onButton(ToolbarEvent* event) {
-    if (event->getButtonId() != pasteButton) pastedAt.reset();
+    const bool again = isDoubleClick(event->getButtonId()); // files would travel twice
     switch (event->getButtonId()) {
     case addButton:
         return commands.add(std::max<int>(0, event->getChoice() - int(firstKindChoice)));
@@ -155,9 +155,9 @@ void EditBar::onButton(ToolbarEvent* event) {
     case filterButton:
         return showFilterBar(!isFilterShown);
     case copyButton:
-        return table->copy();
+        return again ? void() : table->copy();
     case pasteButton:
-        return paste();
+        return again ? void() : table->paste();
     }
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "ui/tablepane/tablecommands.h"
 #include "wtk/window/timer.h"
 
@@ -27,7 +25,7 @@ private:
     void updateStatesNow(IEvent*);
     void onButton(ToolbarEvent* event);
     void onKey(IKeyEvent* event);
-    void paste();
+    bool isDoubleClick(int button);
 
     const Reference<Toolbar> toolbar;
     const Reference<ITable> table; // lets go of its listeners when its window is destroyed
@@ -35,5 +33,6 @@ private:
     unsigned selectedCount = 0;    // the size of the selection when the states were last set
     unsigned updateTimer = noTimer;
     bool isFilterShown = false;
-    std::optional<DWORD> pastedAt; // by the button
+    int lastButton = -1;
+    DWORD pressedAt = 0; // that button
 };

@@ -175,12 +175,10 @@ TEST_F(TablePaneTest, HooksBringCopyAndPaste) {
     clickRow("a");
     for (int key : {'C', 'V'}) testdesk::stroke(key, false, true);
     EXPECT_FALSE(findFrame("Comment for a"));
-    clickButton("Copy");
-    clickButton("Paste");
+    for (const char* name : {"Copy", "Copy", "Paste", "Paste"}) clickButton(name); // two double clicks
     EXPECT_EQ(hooks->calls, "copy paste copy paste ");
 
     hooks->calls.clear();
-    clickButton("Paste"); // a double click with the one before
     testdesk::advance(1000);
     table()->requestFocus();
     testdesk::keyDown(VK_CONTROL);
