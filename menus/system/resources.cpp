@@ -12,6 +12,7 @@ static constexpr unsigned kibibyte = 1024;
 static CType& resources() {
     return citem("Resources").path(resourcesPath()) | refresh(1000) | readOnly | with({
         sinterval("Uptime").id(1_u32),
+        uptimeCorrection(),
         sbigBytes("Free Memory").id(3_u32, kibibyte),
         sbigBytes("Total Memory").id(2_u32, kibibyte),
         sstring("CPU").id(4_string),

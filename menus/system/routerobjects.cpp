@@ -7,6 +7,7 @@
 #include "base/client.h"
 #include "gen/service/cservice.h"
 #include "gen/service/typeservice.h"
+#include "gen/slots/kit/neighbours.h"
 #include "gen/type/ctype.h"
 #include "gen/type/slotref.h"
 #include "platform/loop.h"
@@ -84,24 +85,37 @@ void addResourcesApplet() {
 
 namespace {
 
+class UptimeCorrection : public Slot {
+public:
+    void realize(SlotMaster* master) override {
+        uptime = &slotNamed(master, "Uptime", "uptimeCorrection");
+        master->getType()->addGenerated(this, uptime);
+    }
+    void generate(void* record) override {
+        uptime->valueIn<unsigned>(record) += unsigned((sleeplessMilliseconds() - getQuestionTime()) / 1000);
+    }
+
+private:
+    Slot* uptime = nullptr;
+};
+
 // Advances the uptime by the local clock between the router's reports, so that it never falls behind.
 class UptimeTicker : public virtual IBase {
 public:
     UptimeTicker() { resources->getOwner()->addListener(resources, reportListener); }
 
-    unsigned getUptime() { return advance(sleeplessMilliseconds()); }
-
-private:
-    unsigned advance(std::uint64_t askedAt) {
+    unsigned getUptime() {
         if (uptime != shown) { // the router has reported a new value
             reported = uptime;
-            reportedAt = askedAt;
+            reportedAt = sleeplessMilliseconds();
         }
         shown = reported + unsigned((sleeplessMilliseconds() - reportedAt) / 1000);
         return uptime = shown;
     }
+
+private:
     void onReport(IEvent*) {
-        advance(getQuestionTime()); // the report may have taken long
+        getUptime();
         if (++reports < enoughReports) return;
         resources->getOwner()->removeListener(resources, reportListener);
         addTimer(1000, tickListener, nullptr, true);
@@ -123,6 +137,8 @@ private:
 };
 
 } // namespace
+
+Slot& uptimeCorrection() { return declare<UptimeCorrection>(); }
 
 static Reference<UptimeTicker> ticker;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 class IObject;
+class Slot;
 
 // What the client itself shows of the router: its name, version and board in the title, its load and memory
 // on the dashboard, and its uptime, against which all ages are measured. The floors below ask for these
@@ -11,6 +12,11 @@ class IObject;
 IObject* identityObject();
 IObject* resourcesObject();
 
-// The hooks of the Resources menu
+// For the Resources menu
+
+// Stands among the rows behind "Uptime". The router's report may have taken long, so this adds what has
+// passed since the client asked for it.
+Slot& uptimeCorrection();
+
 void addResourcesApplet();
 void startUptimeTicker(); // from now on the uptime advances by the local clock, also without polling

@@ -56,6 +56,16 @@ TEST_F(RoutersTime, GoesOnWhileReportsStallAndTheMachineSleeps) {
     EXPECT_NEAR(getUptime(), router.getUptime(), 1);
 }
 
+TEST_F(RoutersTime, IsNotSetBackByALateReport) {
+    open("System", "Resources");
+    link->pass(10000);
+    answerLate({7000});
+    link->pass(1500);
+    close();
+    link->pass(20000);
+    EXPECT_NEAR(getUptime(), router.getUptime(), 1);
+}
+
 TEST_F(RoutersTime, LetsNoCountdownGoOnBeyondItsEnd) {
     serveList({20, 32}, {{id(1), Number{23}(router.getUptime() + 5)}});
     open("IP", "Firewall");
