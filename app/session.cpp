@@ -44,6 +44,8 @@ static void logIn(const string& user, const string& password, EventListener* lis
     getLogin()->login(ownUser, ownPassword, bindFunction(answered));
 }
 
+static bool isUserThere = true; // and not, perhaps, a machine that goes down
+
 // The router chooses much of the title.
 static string fitForTitle(const string& text) { return replaceControls(text.substr(0, longestTitle), ' '); }
 
@@ -61,7 +63,10 @@ public:
         window->addReference();
         getServiceManager()->addService(createExitService());
         getServiceManager()->initServices();
-        whenToldToEnd([] { PostMessageA(getMainWindow()->getHandle(), WM_CLOSE, 0, 0); });
+        whenToldToEnd([] {
+            isUserThere = false;
+            PostMessageA(getMainWindow()->getHandle(), WM_CLOSE, 0, 0);
+        });
         window->startConnection(router, user, std::exchange(password, {}));
         return window;
     }
@@ -217,10 +222,10 @@ void MainWindow::shutDown() {
     finishSaves(nullptr);
 }
 
-// What the user has asked for may have yet to be sent, and the router may refuse it.
+// What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that.
 void MainWindow::finishSaves(IEvent*) {
     const bool isPatient = GetTickCount() - shutDownAt < longestFarewell;
-    if ((hasUnfinishedDeeds() && isPatient) || isErrorShown())
+    if ((hasUnfinishedDeeds() && isPatient) || (isErrorShown() && isUserThere))
         addTimer(savesPeriod, savesListener, nullptr, false);
     else
         getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));

@@ -1,6 +1,7 @@
 #include "app/mainwindow.h"
 
 #include "api/login/login.h"
+#include "api/routing/showerror.h"
 #include "app/launcher/launcherwindow.h"
 #include "base/client.h"
 #include "tests/app/sessiontest.h"
@@ -361,6 +362,8 @@ TEST_F(MainWindowTest, ASignalEndsItAsExitDoesAndTheNextOneAtOnce) {
     for (const int number : {SIGTERM, SIGINT})
         signal(number, SIG_DFL); // a test in the background ignores one
     startUntilShown();
+    testdesk::setStep(mayEndLater);
+    showError("Error", "Nobody reads this");
     raise(SIGTERM);
     EXPECT_EXIT(raise(SIGINT), testing::KilledBySignal(SIGINT), "") << "the loop may be stuck";
     EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));

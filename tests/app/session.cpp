@@ -134,8 +134,11 @@ TEST_F(SessionTest, ASignalEndsTheStartToo) {
     router.dropNext(askForChallenge);
     start();
     ASSERT_TRUE(testdesk::waitUntil([&] { return !router.asked.empty(); }));
-    raise(SIGTERM);
-    EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));
+    const auto end = [] {
+        raise(SIGTERM);
+        testdesk::waitUntil([] { return false; });
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
 }
 
 // Answers without sense
