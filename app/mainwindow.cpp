@@ -208,14 +208,10 @@ void MainWindow::onSafeModeSilence(IEvent*) {
     showError("Could not enable Safe Mode", makeError(ERROR_TIMEOUT));
 }
 
-// This is never dropped with a refused save: at the end of the session the router would take back all that
-// the user has changed since he had entered safe mode.
+// This waits for nothing (api/routing/inturn.h): if the client ended before it went out, the router would
+// take back all that the user has changed since he had entered safe mode.
 void MainWindow::leaveSafeMode(unsigned session) {
     nv::message request;
     request.setU32(STD_ID, session);
-    const auto onReply = [request](const nv::message& reply) {
-        nv::message again = request;
-        if (isError(reply)) getGlobalHandler()->send(leaveSafeModeCommand, safeModePath, again);
-    };
-    requestInTurn(leaveSafeModeCommand, safeModePath, request, bindReply(onReply));
+    getGlobalHandler()->send(leaveSafeModeCommand, safeModePath, request);
 }

@@ -134,11 +134,12 @@ protected:
         press("Disable"); // an older change, which no Undo may take back
         closeAll();
     }
-    void undo() {
+    void clickToolbar(const Text& label) {
         for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
-            if (labelOf(button) == "Undo") return click(button);
-        ADD_FAILURE() << "there is no Undo";
+            if (labelOf(button) == label) return click(button);
+        ADD_FAILURE() << "there is no " << label;
     }
+    void undo() { clickToolbar("Undo"); }
     bool isOldChangeKept() { return sample::disabled.of(stored(addresses, 1)); }
 };
 
@@ -257,6 +258,25 @@ TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     pass(5 * roundTrip);
     EXPECT_EQ(nameAtItsRun, "daily");
     link->onArriving = {};
+}
+
+// Or the router would take back all that the user has changed in safe mode.
+TEST_F(BehindASave, LeavingSafeModeCountsAlsoAtAnExitWithoutAnAnswer) {
+    constexpr unsigned leave = 0x80005;
+    clickToolbar("Safe Mode");
+    open("IP", "Addresses");
+    select("203.0.113.7/24");
+    moveAway();
+    link->onArriving = [](unsigned, const nv::message& request) {
+        return FarLink::Fate{.isLost = request.getU32(SYS_CMD) == CMD_SETOBJ};
+    };
+    press("Enable");
+    clickToolbar("Safe Mode");
+    exit();
+    pass(20000);
+    EXPECT_EQ(asked({17}, leave).size(), 1u);
+    link->onArriving = {};
+    PostQuitMessage(0); // for the end of the test
 }
 
 TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
