@@ -49,10 +49,11 @@ TEST_F(Registration, ALayoutRestoresWindowsOnly) {
     router.answerNext(CMD_GET, preferences);
     const auto come = [this] {
         logIn();
-        std::cerr << frames().size() << " windows, box <" << box() << ">";
+        const bool isFree = IsWindowEnabled(getMainWindow()->getHandle()); // no box waits for an answer
+        std::cerr << frames().size() << " windows" << (isFree ? "" : " and a box");
         _exit(getMainWindow()->isShown() ? 9 : 1); // an entry that ends the client gives 0
     };
-    EXPECT_EXIT(come(), testing::ExitedWithCode(9), "^6[0-9] windows, box <>$");
+    EXPECT_EXIT(come(), testing::ExitedWithCode(9), "^6[0-9] windows$");
 }
 
 } // namespace

@@ -130,10 +130,11 @@ TEST_F(Services, ShowAFormWithAButtonForEachFurtherType) {
                                .add(table("Missing", 2) | onlyIf(never()))
                                .add(table("Unlisted", 3) | unlisted)
                                .add(table(nullptr, 4))
+                               .add(cdoit("Flush").path(200, 1) | command(7))
                                .service());
     open(dns);
     EXPECT_EQ(front()->getText(), "Name Settings");
-    EXPECT_EQ(buttons(), "OK* Cancel Apply Static");
+    EXPECT_EQ(buttons(), "OK* Cancel Apply Static Flush");
     press("Static");
     EXPECT_EQ(front()->getText(), "Static Names");
 
@@ -142,6 +143,7 @@ TEST_F(Services, ShowAFormWithAButtonForEachFurtherType) {
     EXPECT_TRUE(openedWindow(producer, nullptr));
     EXPECT_EQ(producer->getType(), "srvc");
     EXPECT_FALSE(dns->getProducer("name-serve/name-setti"));
+    EXPECT_FALSE(dns->getProducer("name-serve/flush")) << "a saved layout would send the command";
 }
 
 TEST_F(Services, FollowAnAliasToAnotherMenu) {
