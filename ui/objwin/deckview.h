@@ -10,9 +10,9 @@ class ValueSource : public IBase {
 public:
     virtual void addListener(EventListener* listener) = 0;
     virtual void removeListener(EventListener* listener) = 0;
-    virtual const void* getValue() = 0;                       // null: no value, so no page is shown
-    virtual const void* getToldValue() { return getValue(); } // without the user's edit
+    virtual const void* getValue() = 0; // null: no value, so no page is shown
     virtual EditNumber getLastEdit() { return noEdit; }
+    virtual const void* getToldValue() { return getValue(); } // without the user's edit
 };
 
 ValueSource* createViewValueSource(IView* selector);

@@ -17,11 +17,11 @@ private:
     const int key;
 };
 
-// A letter pressed with Ctrl, Alt or Super must not run the command of the plain letter, and Ctrl+Insert
+// A letter or Insert pressed with Ctrl, Alt or Super must not run the command of the plain key: Ctrl+Insert
 // copies elsewhere.
 bool isChord(int key) {
-    const bool isLetter = (key >= 'A' && key <= 'Z') || key == VK_INSERT;
-    return isLetter && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
+    const bool hasCommand = (key >= 'A' && key <= 'Z') || key == VK_INSERT;
+    return hasCommand && (isHeld(VK_CONTROL) || isHeld(VK_MENU) || isHeld(VK_RMENU) || isHeld(VK_LWIN));
 }
 
 } // namespace
