@@ -1,9 +1,11 @@
 #include "tests/client.h"
+#include "tests/wtk/convertor.h"
 #include "tests/wtk/widgettest.h"
 #include "tests/wtk/winmgr/desktophost.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/edit/staticbox.h"
+#include "wtk/graph/graph.h"
 #include "wtk/widget/checkbox.h"
 #include "wtk/winmgr/mdipane.h"
 
@@ -36,22 +38,33 @@ protected:
     DesktopHost screen;
 };
 
-TEST_F(RightClick, TakesTheKeysToItsWindow) {
+TEST_F(RightClick, TakesTheKeysToItsWindowAsALeftClickDoes) {
+    const auto createCurves = [] {
+        IGraph* graph = createGraph(createSlidingGraphModel(1, new NumberText<unsigned long long>));
+        graph->addCurve("Rate: ", Color());
+        return graph;
+    };
+    IGraph* const withLegend = createCurves();
     const struct {
         const char* name;
         IWindow* content;
         bool takesFocus; // itself, and not only its frame
+        UINT button = MK_RBUTTON;
+        IWindow* part = nullptr; // that is clicked
     } cases[] = {{"text", createFilledEdit(false), true},
                  {"many lines", createFilledEdit(true), true},
                  {"check box", createCheckBox("Enabled"), true},
                  {"read-only text", createStaticBox("some text", 0), false},
-                 {"ground", new Box, false}};
-    for (const auto& [name, content, takesFocus] : cases) {
+                 {"ground", new Box, false},
+                 {"graph", createCurves(), false},
+                 {"graph, left button", createCurves(), false, MK_LBUTTON},
+                 {"legend, left button", withLegend, false, MK_LBUTTON, withLegend->getChild(nullptr)}};
+    for (const auto& [name, content, takesFocus, button, part] : cases) {
         SCOPED_TRACE(name);
         MDIPane* const behind = open(content, 10);
         MDIPane* const front = open(createFilledEdit(false), 210);
-        const Point at = placeIn(content);
-        testdesk::click(at.x, at.y, MK_RBUTTON);
+        const Point at = placeIn(part ? part : content);
+        testdesk::click(at.x, at.y, button);
         EXPECT_EQ(screen.desktop->getActivePane(), behind);
         EXPECT_TRUE(holdsFocus(behind));
         EXPECT_EQ(content->hasFocus(), takesFocus);

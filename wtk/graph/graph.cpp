@@ -3,8 +3,15 @@
 #include <climits>
 
 #include "wtk/widget/widgets.h"
+#include "wtk/window/navigation.h"
 
 namespace {
+
+// A graph has no use for keys, but the user goes on in its window.
+void bringWindowToFront(IWindow* graph) {
+    const Reference<IWindow> top = graph->getTopParent();
+    if (!holdsFocus(top)) top->requestFocus();
+}
 
 class GraphLegend : public IWindow {
 public:
@@ -15,6 +22,7 @@ public:
     void realize(IWindow* parent) override { createLightCanvas(parent, WS_CHILD | WS_BORDER, 0); }
     Point computeSize(int, int) override;
     void paint(IDC* dc) override;
+    bool onLButtonDown(int, const Point&) override { return bringWindowToFront(this), true; }
 
 private:
     struct Entry {
@@ -130,6 +138,9 @@ void Graph::layout() {
 }
 
 bool Graph::onLButtonDown(int, const Point& point) {
+    const Reference<IWindow> kept = this;
+    bringWindowToFront(this);
+    if (!isRealized()) return true;
     mouse = point;
     captureCursor();
     invalidate(false);
