@@ -119,6 +119,10 @@ bool Walk::visitWhatOpens(const Text& name, const std::function<void()>& deed) {
     const std::vector<Reference<IWindow>> kept(shown.begin(), shown.end());
     const Reference<IWindow> opened = windowOpenedBy(deed);
     const bool hasAsked = isAsking();
+    if (hasAsked) {
+        testdesk::stroke(VK_TAB);
+        EXPECT_EQ(labelOf(IWindow::getFocusWindow()), "No") << "whoever has just clicked is kept waiting";
+    }
     dismissBoxes();
     if (opened && opened == front() && visited.insert(title()).second) {
         SCOPED_TRACE(title());

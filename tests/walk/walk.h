@@ -5,6 +5,7 @@
 
 #include "api/object/iobject.h"
 #include "api/services.h"
+#include "tests/fuzz/session/dice.h"
 #include "tests/menus/menutest.h"
 #include "tests/walk/textbuffer.h"
 
@@ -18,6 +19,7 @@ protected:
     ~Walk() override;
 
     void walkThrough(IService* service);
+    void strayThrough(IService* service, Dice& dice, int steps); // strayinput.cpp
 
     Text menuName;        // with which the names of its pictures begin; empty: no pictures
     bool mayWrite = true; // false: all forms and tables are expected to be read-only
@@ -44,6 +46,8 @@ private:
     void checkLog();
     void expectFramesFreed();
     void checkEnterKey(); // enterkey.cpp
+    void clickAnything(Dice& dice, Text& story);
+    void pressAnyKey(Dice& dice, Text& story);
 
     // Objects (objects.cpp)
     void visitTable(const Text& name);
@@ -72,6 +76,9 @@ private:
     TextBuffer log;
     streambuf* const console;
 };
+
+// Whether the focused field has a use of its own for the key; `flags`: what its dialog code says then.
+bool wantsKey(IWindow* focused, unsigned key, long flags);
 
 void addObjectsOfAddon(DemoRouter& router); // for the menu of addonmenu.cpp
 void addDevices(DemoRouter& router);        // for the menu of kindsmenu.cpp
