@@ -129,8 +129,14 @@ void ObjectAction::start(EventListener* done) {
     auto onReply = [self, run, about = id, done = Reference<EventListener>(done)](const nv::message& reply) {
         self->onStarted(reply, run, about, done);
     };
+    const auto sendNow = [=](EventListener* answered) {
+        if (!self->isRunning(run)) // stopped while it waited
+            return tell(answered, createMessageEvent(makeError(droppedError)));
+        nv::message sent = request;
+        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, 0);
+    };
     runs.startSent();
-    requestInTurn(startCommand, path, request, bindReply(onReply));
+    sendInTurn(Deed::command, sendNow, bindReply(onReply));
 }
 
 void ObjectAction::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {

@@ -127,7 +127,8 @@ void SetupManager::onReply(const nv::message& reply) {
     unsigned code;
     string text;
     if (isError(reply, &code, &text)) {
-        report(code != ERROR_WRONGSTEP, text.empty() ? "failed" : text);
+        const bool canGoOn = code == ERROR_WRONGSTEP || code == droppedError;
+        report(!canGoOn, text.empty() ? "failed" : text);
         return;
     }
     text = reply.getString(STD_DESCR);

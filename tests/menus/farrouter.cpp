@@ -279,6 +279,64 @@ TEST_F(BehindASave, LeavingSafeModeCountsAlsoAtAnExitWithoutAnAnswer) {
     PostQuitMessage(0); // for the end of the test
 }
 
+TEST_F(BehindASave, AScriptRunsAlsoWhileItIsBeingAdded) {
+    const Path scripts{48, 101};
+    constexpr unsigned run = 1;
+    open("System", "Scripts");
+    add();
+    moveAway();
+    press("Run Script"); // nobody has added it
+    enter("Name", "daily");
+    press("Apply");
+    press("Run Script");
+    pass(5 * roundTrip);
+    ASSERT_EQ(asked(scripts, run).size(), 1u);
+    EXPECT_EQ(sample::Text{102}.of(stored(scripts, lastAsked(scripts, run).getU32(STD_ID))), "daily");
+}
+
+TEST_F(BehindASave, AToolThatIsStoppedBeforeItsTurnNeverStarts) {
+    open("Tools", "Ping");
+    enter("Ping To", "192.0.2.1");
+    open("Interfaces");
+    openRow("lte1");
+    press("Info...");
+    press("Stop");
+    reopen();
+    router.asked.clear();
+    select("nightly");
+    press("Disable");
+    for (const char* tool : {"Ping", "LTE Info"}) {
+        raise(tool);
+        for (const char* button : {"Start", "Stop"}) press(button);
+    }
+    pass(5 * roundTrip);
+    EXPECT_EQ(held(), "2 disabled");
+    EXPECT_TRUE(asked({22}, CMD_START).empty());
+    EXPECT_TRUE(asked({20, 61}, 2).empty());
+}
+
+TEST_F(BehindASave, AMailThatIsDroppedSaysSo) {
+    constexpr unsigned send = 123;
+    router.add({.path = {40}, .kind = Section::item, .commands = {send}}, {{}});
+    open("IP", "Addresses");
+    open("Tools", "Email");
+    press("Send Email");
+    enter("Address", "192.0.2.25");
+    moveAway();
+    raise("Address List");
+    router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+    select("203.0.113.7/24");
+    press("Enable");
+    raise("Send Email");
+    press("Send Email");
+    pass(5 * roundTrip);
+    EXPECT_TRUE(asked({40}, send).empty());
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't perform action - an earlier change was refused (6)");
+    answer("OK");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - busy (12)");
+    answer("OK");
+}
+
 TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
     open("IP", "Addresses");
     add();

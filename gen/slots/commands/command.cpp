@@ -2,11 +2,13 @@
 
 #include "api/container/irowsource.h"
 #include "api/object/iobject.h"
+#include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/handler.h"
 #include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "api/routing/showerror.h"
+#include "base/listeners.h"
 #include "gen/slots/commands/rowcommand.h"
 #include "gen/slots/kit/neighbours.h"
 #include "gen/type/cdoit.h"
@@ -19,9 +21,9 @@ namespace {
 
 string failureOf(const SDoit& doit) { return doit.failText ? doit.failText : textOf(doit.title) + " Error"; }
 
-void send(const SDoit& doit, nv::message request) {
+EventListener* createReplyListener(const SDoit& doit) {
     const auto onReply = [&doit](const nv::message& reply) { showError(failureOf(doit), reply); };
-    requestInTurn(doit.cmd, doit.cmdPath, request, CommandOnRows::join(bindReply(onReply)));
+    return CommandOnRows::join(bindReply(onReply));
 }
 
 nv::message requestAbout(IObject* objectOrNull) {
@@ -30,12 +32,26 @@ nv::message requestAbout(IObject* objectOrNull) {
     return request;
 }
 
-// An object that isn't added yet, or is removed before the user has answered, gets no command.
+bool isAtRouter(IObject* objectOrNull) {
+    return !objectOrNull || objectOrNull->hasID() || isBeingAdded(objectOrNull);
+}
+
+// An object that is still being added has its id when the command's turn comes.
+void sendAbout(const SDoit& doit, IObject* objectOrNull) {
+    const auto sendNow = [&doit, object = Reference(objectOrNull)](EventListener* answered) {
+        if (object && !object->hasID()) return tell(answered, createMessageEvent(makeError(ERROR_UNKNOWNID)));
+        nv::message request = requestAbout(object);
+        getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, answered, 0);
+    };
+    sendInTurn(Deed::command, sendNow, createReplyListener(doit));
+}
+
+// An object that the user hasn't added, or that is removed before he has answered, gets no command.
 EventListener* createSender(const SDoit& doit, IObject* objectOrNull) {
     return bindFunction([&doit, object = Reference<IObject>(objectOrNull)](IEvent*) {
-        if (object && !object->hasID()) return;
+        if (!isAtRouter(object)) return;
         askFirst(textOf(doit.title), textOf(doit.question), [&doit, object](bool yes) {
-            if (yes && (!object || object->hasID())) send(doit, requestAbout(object));
+            if (yes && isAtRouter(object)) sendAbout(doit, object);
         });
     });
 }
@@ -51,15 +67,15 @@ private:
         askFirst(textOf(doit.title), textOf(doit.question), [&doit = doit, rows](bool yes) {
             const CommandOnRows command(failureOf(doit));
             for (IObject* row : rows)
-                if (yes && row->hasID()) sendAbout(doit, row);
+                if (yes && row->hasID()) sendFor(doit, row);
         });
     }
 
-    static void sendAbout(const SDoit& doit, IObject* row) {
+    static void sendFor(const SDoit& doit, IObject* row) {
         const bool fills = doit.fillMessage && !doit.menuEntry;
         nv::message request = requestAbout(fills ? nullptr : row);
         if (fills) doit.fillMessage(request, row);
-        send(doit, request);
+        requestInTurn(doit.cmd, doit.cmdPath, request, createReplyListener(doit));
     }
 
     const SDoit& doit;

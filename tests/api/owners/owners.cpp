@@ -6,6 +6,7 @@
 #include "api/owners/iobjectquery.h"
 #include "api/owners/isetupmanager.h"
 #include "api/owners/isingleowner.h"
+#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "tests/api/thing.h"
 #include "tests/print.h"
@@ -554,6 +555,26 @@ TEST_F(OwnerTest, SetupIgnoresAnswersToAnEarlierRun) {
     setup->restart();
     router.reply(router.take(CMD_SETUP, {24, 1}), step(3));
     EXPECT_EQ(setup->getStep(), 1u);
+    setup->close();
+}
+
+TEST_F(OwnerTest, SetupStaysOpenWhenAnEarlierChangeIsRefused) {
+    const Reference<ISetupManager> setup = createSetupManagerFor(first, path);
+    bool isClosed = false;
+    const Reference<EventListener> window =
+        bindFunction([&](IEvent* event) { isClosed |= dynamic_cast<ISetupStepEvent*>(event)->isClose(); });
+    setup->setStateListener(window);
+    Reference<EventListener> change;
+    sendInTurn(
+        Deed::change, [&](EventListener* answered) { change = answered; }, nullptr);
+    setup->next(false);
+    change->onEvent(Reference<IEvent>(createMessageEvent(makeError(ERROR_FAILED))));
+    passTime(1);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_FALSE(isClosed);
+    setup->next(false);
+    router.reply(router.take(CMD_SETUP, {24, 1}), step(2));
+    EXPECT_EQ(setup->getStep(), 2u);
     setup->close();
 }
 
