@@ -4,10 +4,10 @@
 #include "api/object/savechange.h"
 
 // Changes one attribute of an object, and saves the object. Nothing happens to an object without that
-// attribute, nor to a dynamic object, which is never sent and would only look changed.
+// attribute.
 template<class T> void saveAttribute(IObject* object, StandardAttribute attribute, const T& value) {
     IPacker* packer = object->getPacker();
-    if (!packer || !object->getOwner() || getAttribute(object, dynamicAttribute, false)) return;
+    if (!packer || !object->getOwner()) return;
     const Reference<IRecordCopy> before = copyFields(object);
     if (packer->set(attribute, object, &value)) saveChange(object, before, nullptr);
 }

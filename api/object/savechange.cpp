@@ -314,6 +314,13 @@ bool Changes::mustWait() {
     return true;
 }
 
+// Of an object that the router has taken over since the change: its owner would send nothing.
+nv::message managedByRouter() {
+    nv::message reason = makeError(ERROR_NOTALLOWED);
+    reason.setString(SYS_ERRSTR, "the router manages it by itself now");
+    return reason;
+}
+
 void Changes::send() {
     if (wait || unsent.empty()) return;
     const Reference<Changes> self = this;
@@ -329,6 +336,7 @@ void Changes::send() {
         keptByTurn = this;
         return;
     }
+    if (!next->isAdd && getAttribute(object, dynamicAttribute, false)) return refuseUnsent(managedByRouter());
     sendNext();
 }
 

@@ -279,6 +279,28 @@ TEST_F(BehindASave, LeavingSafeModeCountsAlsoAtAnExitWithoutAnAnswer) {
     PostQuitMessage(0); // for the end of the test
 }
 
+TEST_F(BehindASave, AChangeIsRefusedWhenTheRouterHasTakenTheObjectOver) {
+    open("IP", "Addresses");
+    reopen();
+    select("nightly");
+    press("Disable");
+    raise("Address List");
+    select("203.0.113.7/24");
+    press("Enable");
+    press("Comment");
+    testdesk::type("spare");
+    router.set(list(addresses), 1, {sample::Flag{STD_DYNAMIC}});
+    for (const char* button : {"", "OK"}) { // the table's change waits; the comment has yet to be saved
+        if (*button) press(button);
+        pass(3 * roundTrip);
+        EXPECT_EQ(box(),
+                  "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - the router manages it "
+                  "by itself now (9)");
+        answer("OK");
+    }
+    EXPECT_TRUE(isOldChangeKept());
+}
+
 TEST_F(BehindASave, AScriptRunsAlsoWhileItIsBeingAdded) {
     const Path scripts{48, 101};
     constexpr unsigned run = 1;

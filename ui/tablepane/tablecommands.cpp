@@ -87,7 +87,8 @@ void TableCommands::remove() {
 
 void TableCommands::setEnabled(bool enabled) {
     const CommandOnRows command("Couldn't change");
-    for (IObject* object : findSelected()) saveAttribute(object, enabledAttribute, enabled);
+    for (IObject* object : findSelected())
+        if (!isDynamic(object)) saveAttribute(object, enabledAttribute, enabled);
 }
 
 void TableCommands::openComment() {
