@@ -133,7 +133,7 @@ void ObjectAction::start(EventListener* done) {
         if (!self->isRunning(run)) // stopped while it waited
             return tell(answered, createMessageEvent(makeError(droppedError)));
         nv::message sent = request;
-        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, 0);
+        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, longestSilence);
     };
     runs.startSent();
     sendInTurn(Deed::command, sendNow, bindReply(onReply));

@@ -4,6 +4,7 @@
 #include "api/owners/runs.h"
 #include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 
 namespace {
 
@@ -131,7 +132,7 @@ void ObjectQuery::start(EventListener* done) {
         if (!self->isRunning(run)) // stopped while it waited
             return tell(answered, createMessageEvent(makeError(droppedError)));
         nv::message sent = request;
-        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, 0);
+        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, longestSilence);
     };
     runs.startSent();
     sendInTurn(Deed::command, sendNow, bindReply(onReply));

@@ -364,6 +364,15 @@ TEST_F(ActionTest, PollsAgainWhenAnAnswerIsLost) {
     EXPECT_EQ(states, "on off ");
 }
 
+TEST_F(ActionTest, EndsWhenItsStartIsNotAnswered) {
+    action->start(outcome());
+    router.take(CMD_START, {24, 1});
+    passTime(60000);
+    EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
+    EXPECT_EQ(outcomes, "failed ");
+    EXPECT_EQ(states, "on off ");
+}
+
 TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
     for (bool closes : {false, true}) {
         action->start(nullptr);
@@ -427,6 +436,15 @@ TEST_F(QueryTest, AnAnswerAboutAnOldRowLeavesTheNextRunsAlone) {
     router.refuse(late, ERROR_UNKNOWNID);
     EXPECT_NE(query->getResultMap()->find(1), nullptr);
     EXPECT_EQ(diary.take(), "");
+}
+
+TEST_F(QueryTest, EndsWhenItsStartIsNotAnswered) {
+    query->start(outcome());
+    router.take(CMD_START, {24, 1});
+    passTime(60000);
+    EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
+    EXPECT_EQ(outcomes, "failed ");
+    EXPECT_EQ(states, "on off ");
 }
 
 TEST_F(QueryTest, AsksNoMoreAfterARefusal) {
