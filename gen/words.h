@@ -137,6 +137,7 @@ inline auto proposedFor(const char* argument) { return [=](auto& doit) { doit.pr
 inline constexpr auto noObject  = [](auto& doit) { doit.maxObjects = 0; };
 inline constexpr auto oneObject = [](auto& doit) { doit.maxObjects = 1; };
 inline constexpr auto menuEntry = [](auto& doit) { doit.menuEntry = true; };
+inline constexpr auto endsRun   = [](auto& doit) { doit.endsRun = true; };
 
 // Other buttons, and links to other menus (slots/commands/button.h, link.h)
 inline auto buttonId(int id)          { return [=](auto& button) { button.buttonId = id; }; }

@@ -27,7 +27,7 @@ static CItem& settings() {
         sstring("Latency Distribution Measure Interval").id(4_string) | readOnly,
 
         sdoit("Start") | command(startGenerator) | noObject,
-        sdoit("Stop")  | command(stopGenerator) | noObject,
+        sdoit("Stop")  | command(stopGenerator) | noObject | endsRun,
         sbutton(),
         scontextMenu("Stats").open("Tools", "Traffic Generator Stats"),
         sbutton(),

@@ -45,7 +45,7 @@ static CItem& settings() {
         senum("Direction").id(207_u32)    | values({"any", "tx", "rx"}),
 
         sdoit("Start")                    | command(startSniffer) | noObject,
-        sdoit("Stop")                     | command(stopSniffer) | noObject,
+        sdoit("Stop")                     | command(stopSniffer) | noObject | endsRun,
         sstatusBar() | with({senum().id(6_bool) | values({"stopped", "running"})}),
         sbutton(),
     });

@@ -337,6 +337,26 @@ TEST_F(BehindASave, AToolThatIsStoppedBeforeItsTurnNeverStarts) {
     EXPECT_TRUE(asked({20, 61}, 2).empty());
 }
 
+// The generator's packets may be what keeps the answers back.
+TEST_F(BehindASave, TheTrafficGeneratorStopsBeforeAnythingIsAnswered) {
+    enum : unsigned { start = 1, stop };
+    const Path generator{119, 1};
+    open("Tools", "Traffic Generator");
+    moveAway();
+    enter("Test ID", "7");
+    router.dropNext(CMD_SET);
+    press("Apply");
+    press("Stop");
+    pass(roundTrip);
+    EXPECT_EQ(asked(generator, stop).size(), 1u);
+
+    press("Start"); // which waits for that answer
+    press("Stop");
+    pass(roundTrip);
+    EXPECT_TRUE(asked(generator, start).empty());
+    EXPECT_EQ(asked(generator, stop).size(), 1u) << "it doesn't overtake the start";
+}
+
 TEST_F(BehindASave, AMailThatIsDroppedSaysSo) {
     constexpr unsigned send = 123;
     router.add({.path = {40}, .kind = Section::item, .commands = {send}}, {{}});

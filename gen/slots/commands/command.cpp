@@ -43,7 +43,14 @@ void sendAbout(const SDoit& doit, IObject* objectOrNull) {
         nv::message request = requestAbout(object);
         getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, answered, 0);
     };
-    sendInTurn(Deed::command, sendNow, createReplyListener(doit));
+    const Reference<EventListener> onReply = createReplyListener(doit);
+    if (!doit.endsRun) return sendInTurn(Deed::command, sendNow, onReply);
+    const auto onTurn = [=](Turn* turn) {
+        turn->end(true);
+        sendNow(onReply);
+    };
+    const Reference<Turn> turn = new Turn(Deed::change, onTurn); // behind a start that has yet to go out
+    if (turn->hasCome()) onTurn(turn);
 }
 
 // An object that the user hasn't added, or that is removed before he has answered, gets no command.
