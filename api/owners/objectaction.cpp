@@ -5,7 +5,6 @@
 #include "api/owners/iobjectaction.h"
 #include "api/owners/runs.h"
 #include "api/routing/handler.h"
-#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
 #include "api/routing/silence.h"
 #include "wtk/window/timer.h"
@@ -129,14 +128,8 @@ void ObjectAction::start(EventListener* done) {
     auto onReply = [self, run, about = id, done = Reference<EventListener>(done)](const nv::message& reply) {
         self->onStarted(reply, run, about, done);
     };
-    const auto sendNow = [=](EventListener* answered) {
-        if (!self->isRunning(run)) // stopped while it waited
-            return tell(answered, createMessageEvent(makeError(droppedError)));
-        nv::message sent = request;
-        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, longestSilence);
-    };
-    runs.startSent();
-    sendInTurn(Deed::command, sendNow, bindReply(onReply));
+    const auto isWanted = [self, run] { return self->isRunning(run); };
+    runs.sendStart(startCommand, path, request, isWanted, bindReply(onReply));
 }
 
 void ObjectAction::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {

@@ -2,9 +2,7 @@
 #include "api/container/objectmap.h"
 #include "api/owners/iobjectquery.h"
 #include "api/owners/runs.h"
-#include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
-#include "api/routing/silence.h"
 
 namespace {
 
@@ -128,14 +126,8 @@ void ObjectQuery::start(EventListener* done) {
     auto onReply = [self, run, about, done = Reference<EventListener>(done)](const nv::message& reply) {
         self->onStarted(reply, run, about, done);
     };
-    const auto sendNow = [=](EventListener* answered) {
-        if (!self->isRunning(run)) // stopped while it waited
-            return tell(answered, createMessageEvent(makeError(droppedError)));
-        nv::message sent = request;
-        getGlobalHandler()->request(self->startCommand, self->path, sent, answered, longestSilence);
-    };
-    runs.startSent();
-    sendInTurn(Deed::command, sendNow, bindReply(onReply));
+    const auto isWanted = [self, run] { return self->isRunning(run); };
+    runs.sendStart(startCommand, path, request, isWanted, bindReply(onReply));
 }
 
 void ObjectQuery::forgetResults() {

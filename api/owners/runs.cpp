@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "api/routing/handler.h"
+#include "api/routing/inturn.h"
+#include "api/routing/silence.h"
+#include "base/listeners.h"
+
 static std::vector<Runs*>& allRuns() {
     static auto& all = *new std::vector<Runs*>;
     return all;
@@ -11,6 +16,17 @@ static std::vector<Runs*>& allRuns() {
 Runs::Runs(std::function<void()> stop) : stop(std::move(stop)) { allRuns().push_back(this); }
 
 Runs::~Runs() { std::erase(allRuns(), this); }
+
+void Runs::sendStart(unsigned command, const HandlerPath& path, const nv::message& request,
+                     const std::function<bool()>& isWanted, EventListener* onReply) {
+    const auto sendNow = [=](EventListener* answered) {
+        if (!isWanted()) return tell(answered, createMessageEvent(makeError(droppedError)));
+        nv::message sent = request;
+        getGlobalHandler()->request(command, path, sent, answered, longestSilence);
+    };
+    ++unanswered;
+    sendInTurn(Deed::command, sendNow, onReply);
+}
 
 // Cancelled ids are remembered only while a start is unanswered: only its late reply needs them.
 void Runs::cancelled(unsigned id) {

@@ -2,7 +2,10 @@
 
 #include <functional>
 
+#include "api/container/handlerpath.h"
+#include "api/message/message.h"
 #include "api/message/protocol.h"
+#include "base/eventlistener.h"
 #include "base/map.h"
 
 // Numbers the runs of a command that goes on at the router, under an id that the router gives it, until it is
@@ -18,7 +21,10 @@ public:
 
     unsigned begin() { return ++last; }
     unsigned getLast() const { return last; }
-    void startSent() { ++unanswered; }
+    // Sends the start of a run when its turn comes, unless the run is no longer wanted by then. `onReply`
+    // must call startAnswered; after a minute it hears an error.
+    void sendStart(unsigned command, const HandlerPath& path, const nv::message& request,
+                   const std::function<bool()>& isWanted, EventListener* onReply);
     void startAnswered() { --unanswered; }
     void cancelled(unsigned id);
 
