@@ -24,7 +24,7 @@ protected:
 
 private:
     static void set(IComboBox* combo, const Text& name) {
-        for (unsigned value = 0; value < 50 && !(combo->getText() == name.c_str()); ++value)
+        for (unsigned value = 0; value < 200 && !(combo->getText() == name.c_str()); ++value)
             combo->setValue(value);
         EXPECT_EQ(combo->getText(), name.c_str());
     }
@@ -62,6 +62,19 @@ TEST_F(TableFilters, AnEmptyCellPassesOnlyIsNot) {
                                     {"is not", "514", "disk, far"}}) {
         filterBy("Remote Port", op, value);
         EXPECT_EQ(column("Name"), found) << op << " " << value;
+    }
+}
+
+TEST_F(TableFilters, WhatDoesntApplyToARowIsAbsent) {
+    constexpr sample::Text chain{39};
+    constexpr Flag hasProtocol{404}, findsScans{423};
+    constexpr Number protocol{11}, threshold{65};
+    serveList({20, 3}, {{chain("tcp"), hasProtocol, protocol(6), findsScans, threshold(21)},
+                        {chain("udp"), hasProtocol, protocol(17), findsScans, threshold(21)}});
+    open("IP", "Firewall");
+    for (auto [op, found] : {std::pair{"is", "tcp"}, {"<=", "tcp"}, {"is not", "udp"}}) {
+        filterBy("PSD/Weight Threshold", op, "21");
+        EXPECT_EQ(column("Chain"), found) << op;
     }
 }
 

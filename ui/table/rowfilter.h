@@ -15,9 +15,19 @@ struct RowFilter {
         if (ownersTest && !ownersTest(item, first, second)) return false;
         return std::ranges::all_of(conditions, [&](const FilterCondition& condition) {
             IObject* const tested = condition.sourceIndex ? sources.find(condition.sourceIndex, key) : item;
-            if (!tested) return false;
-            const bool isAbsent = condition.column && !condition.column->hasValue(tested);
-            return isAbsent ? condition.passesAbsent : condition.predicate->test(tested);
+            return tested && passes(condition, tested);
         });
+    }
+
+private:
+    // A cell may be empty although its column has a value there: one condition may stand within another. The
+    // texts are slow, so they are asked for last.
+    static bool passes(const FilterCondition& condition, IObject* tested) {
+        IColumn* const column = condition.column;
+        const bool mayBeAbsent = column && !column->alwaysHasValue();
+        if (mayBeAbsent && !column->hasValue(tested)) return condition.passesAbsent;
+        const bool holds = condition.predicate->test(tested);
+        if (!mayBeAbsent || holds == condition.passesAbsent) return holds;
+        return column->getText(tested).empty() ? condition.passesAbsent : holds;
     }
 };
