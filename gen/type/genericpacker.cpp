@@ -45,12 +45,22 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
     for (Slot* slot : loadSlots) slot->binder->unpack(message, slot->memberIn(record));
     for (auto [slot, source] : generateSlots)
         if (!source || !source->binder || source->binder->has(message)) slot->generate(record);
+    if (const auto form = inForms.find(static_cast<IObject*>(record)); form != inForms.end())
+        followAdding(form->key, form->value);
 }
 
 void GenericPacker::formOpened(IObject* record) {
     Form& form = inForms[record] = {record->hasID(), {}};
     for (Slot* slot : storeSlots)
         if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record)) form.shown.push_back(slot);
+}
+
+// What applies only to new objects isn't sent again once the form's object has been added.
+void GenericPacker::followAdding(IObject* record, Form& form) {
+    if (form.hasID == record->hasID()) return;
+    form.hasID = record->hasID();
+    const auto isOver = [=](Slot* slot) { return slot->isOmitted(record); };
+    form.shown.erase(std::remove_if(form.shown.begin(), form.shown.end(), isOver), form.shown.end());
 }
 
 bool GenericPacker::isSent(Slot* slot, void* record) {

@@ -39,10 +39,11 @@ public:
 
 private:
     struct Form {
-        bool hasID; // the record, when the form was built: some slots apply only until it is added
+        bool hasID; // the record, when `shown` was noted: some slots apply only until it is added
         vector<Slot*> shown;
     };
 
+    void followAdding(IObject* record, Form& form);
     bool isSent(Slot* slot, void* record);
 
     vector<Slot*> loadSlots, storeSlots;

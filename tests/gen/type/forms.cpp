@@ -112,6 +112,9 @@ TEST_F(DeclaredForms, SendWhatTheyShowAlthoughTheSameSaveEndsItsCondition) {
     closeAll();
     openNewForm(ports);
     sendBoth(CMD_ADDOBJ);
+    openNewForm(ports);
+    press("Apply");
+    sendBoth(CMD_SETOBJ);
 }
 
 TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
