@@ -116,8 +116,8 @@ ViewCondition* Conditions::create(bool hide) {
     return roots.back();
 }
 
-// A chain of conditions that trigger each other settles within as many rounds as there are conditions, and one
-// more shows what they have revealed. The limit also stops conditions that switch each other in a circle.
+// A chain of conditions that trigger each other settles within as many rounds as there are conditions, and
+// one more shows what they have revealed. The limit also stops conditions that switch each other in a circle.
 void Conditions::retest() {
     if (std::exchange(testing, true)) return;
     const vector<Reference<Condition>> tested = roots;
@@ -136,7 +136,8 @@ bool Conditions::reveal() {
     ViewList added, kept, left;
     for (IView* view : findSwitchedOnByUser(switches))
         if (!contains(revealed, view)) added.push_back(view);
-    for (IView* view : revealed) (view->isActive() ? kept : left).push_back(view);
+    const vector<IView*> off = findSwitchedOff(switches);
+    for (IView* view : revealed) (view->isActive() && !contains(off, view) ? kept : left).push_back(view);
     revealed = kept;
     revealed.insert(revealed.end(), added.begin(), added.end());
     revealViews(left, false);

@@ -18,6 +18,10 @@ static vector<IView*> collectViews(const ViewSwitches& switches,
     return views;
 }
 
+vector<IView*> findSwitchedOff(const ViewSwitches& switches) {
+    return collectViews(switches, [](ViewSwitch* each) { return !each->isOn(); });
+}
+
 namespace {
 
 // Compares what is switched off now with what the router's values alone would switch off.
@@ -32,8 +36,7 @@ struct Comparison {
     };
 };
 
-Comparison::Comparison(const ViewSwitches& switches)
-    : off(collectViews(switches, [](ViewSwitch* each) { return !each->isOn(); })), offAsTold(off) {
+Comparison::Comparison(const ViewSwitches& switches) : off(findSwitchedOff(switches)), offAsTold(off) {
     // A switched view may be the trigger of another switch, so this repeats until the result is stable. The
     // limit stops switches that control each other in a circle.
     for (unsigned round = 0; round < switches.size(); ++round) {

@@ -20,6 +20,8 @@ public:
 
 using ViewSwitches = vector<Reference<ViewSwitch>>;
 
+// All that is switched off now, which some kinds of views don't call inactive.
+vector<IView*> findSwitchedOff(const ViewSwitches& switches);
 // The active views, and parts of views, that an edit of the user has switched on.
 ViewList findSwitchedOnByUser(const ViewSwitches& switches);
 ViewList withParts(const ViewList& views); // and the parts of these, and so on

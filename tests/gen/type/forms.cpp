@@ -117,6 +117,18 @@ TEST_F(DeclaredForms, SendWhatTheyShowAlthoughTheSameSaveEndsItsCondition) {
     sendBoth(CMD_SETOBJ);
 }
 
+TEST_F(DeclaredForms, LeaveAloneWhatAnEditHasShownAndHiddenAgain) {
+    constexpr unsigned unnamed = 7;
+    CMap& ports = servePorts({senum("Kind").id(2_u32) | values({"a", "b"}),
+                              senum("Rate").id(4_u32) | values({"low", "high"}) | radio | when("b"),
+                              scond("b").on("Kind", createEqualPredicate(1)) | hideViews},
+                             {{kind(0), rate(unnamed)}});
+    openForm(ports, 1);
+    for (int steps : {1, -1}) choose("Kind", steps);
+    press("OK");
+    EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(0), rate(unnamed)}));
+}
+
 TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
     CMap& ports = servePorts(
         {
