@@ -261,6 +261,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
                             LatestSave::Moment askedAt, bool isComplete, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     const unsigned id = object->getID();
+    if (id != answeredID) return tellWaiting(); // it has gone meanwhile, and may have been added anew
     unsigned code;
     if (!isError(reply, &code)) {
         if (takeNews(object, reply, askedAt, isComplete)) announce(Changed, object);

@@ -243,6 +243,22 @@ TEST_F(MapTest, RemovesAndRefreshesSingleObjects) {
     EXPECT_EQ(diary.take(), "~2 -2 ");
 }
 
+TEST_F(MapTest, WhatIsSaidOfAFormerIDIsNotAboutTheObjectThatWasAddedAnew) {
+    start({thing("old", 1)});
+    const Reference<IObject> object = map->find(1);
+    for (int i = 0; i < 2; ++i) map->refresh(object, 0);
+    message dead = thing("", 1);
+    dead.setU32(STD_DEAD, 1);
+    notify({dead});
+    asThing(object)->name = "kept";
+    map->save(object, nullptr);
+    const message first = router.take(CMD_GETOBJ, {20, 0}), second = router.take(CMD_GETOBJ, {20, 0});
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 5));
+    router.reply(first, thing("old"));
+    router.refuse(second, ERROR_UNKNOWNID);
+    EXPECT_EQ(content(), "kept ");
+}
+
 TEST_F(MapTest, ProvidesObjectsForWindowsThatOpenAgain) {
     struct Consumer : IObjectConsumer {
         void consume(IWindowProducer* object) override {
