@@ -388,10 +388,13 @@ void Changes::refuseUnsent() {
 // After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.
 void Changes::onAnswer(Save* save, IEvent* outcome) {
     const auto found = std::ranges::find(unanswered, save, &Reference<Save>::get);
-    if (found != unanswered.end()) unanswered.erase(found);
+    const bool isExpected = found != unanswered.end();
+    if (isExpected) unanswered.erase(found);
     const bool isAccepted = !binding::expect<IObjectEvent>(outcome)->isFailed();
     if (save->turn) save->turn->end(isAccepted);
     if (isAccepted) accept(*save);
+    if (isExpected && save->isAdd && !isAccepted)
+        refuseUnsent(); // what follows it would add the object again
     undoRefused();
     leaveIfDone();
     save->tellAll(outcome);

@@ -226,6 +226,30 @@ TEST_F(BehindASave, WhatIsUndoneStaysUndone) {
     EXPECT_EQ(location.of(stored(snmp)), "cellar");
 }
 
+TEST_F(BehindASave, ARefusedAddIsNotMadeAgain) {
+    open("IP", "Addresses");
+    add();
+    enter("Address", "192.0.2.77/24");
+    open("System", "Scheduler");
+    moveAway();
+    undo(); // so that the first Apply has to wait too
+    for (const char* interface : {"ether4", "ether5"}) {
+        raise("New Address");
+        choose("Interface", interface);
+        press("Apply");
+        raise("Scheduler");
+        select("nightly");
+        router.delayNext(CMD_GETOBJ, 4 * roundTrip);
+        press("Disable");
+    }
+    router.refuseNext(CMD_ADDOBJ, ERROR_BUSY);
+    pass(10 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't add New Address - busy (12)");
+    answer("OK");
+    pass(5 * roundTrip);
+    EXPECT_EQ(asked(addresses, CMD_ADDOBJ).size(), 1u);
+}
+
 TEST_F(BehindASave, RemoveAlsoWithoutItsWindows) {
     reopen();
     openRow("nightly");
