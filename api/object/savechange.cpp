@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr unsigned lookPeriod = 5000;                // milliseconds between two looks at what is unanswered
+constexpr unsigned lookPeriod = 5000; // milliseconds between two looks at what is unanswered
 constexpr unsigned longestWait = longestSilence / lookPeriod; // in looks
 
 // The noted changes of one object. Only the listeners of its saves, and of what they wait for, keep this
@@ -55,6 +55,7 @@ private:
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
+        Reference<IRecordCopy> ended; // what it sends if the object has started over since; or null
         vector<Reference<EventListener>> done;
         Reference<Turn> turn; // null: its sender sees to that
 
@@ -81,6 +82,8 @@ private:
     }
     void send();
     void sendNext();
+    unsigned findLastFor(const Save* last);
+    void putAll(IRecordCopy* copy);
     EventListener* expectAnswer(Save* save);
     bool mustWait();
     void onAwaited(const nv::message& reply, bool wasNew);
@@ -175,7 +178,7 @@ void Changes::note(IRecordCopy* before, const void* form) {
 void Changes::save(EventListener* done) {
     const Reference<Changes> self = this;
     enter(object, this);
-    if (unsent.empty() || !unsent.back()->turn->isLast()) {
+    if (unsent.empty() || unsent.back()->ended || !unsent.back()->turn->isLast()) {
         unsent.push_back(new Save);
         unsent.back()->isAdd = isNew();
         unsent.back()->turn = new Turn(Deed::save, [this](Turn*) { send(); });
@@ -195,11 +198,16 @@ EventListener* Changes::addSent(IRecordCopy* before) {
 
 void Changes::end() {
     const Reference<Changes> self = this;
-    wait = nullptr;
-    while (!unsent.empty()) sendNext();
-    keptByTurn = nullptr;
+    lift();
+    for (auto& save : unsent) {
+        if (save->ended) continue;
+        lay(save->lastChange);
+        save->ended = copyFields(object);
+    }
     changes.clear();
     laid = 0;
+    wait = nullptr;
+    send();
 }
 
 // These two take the changes out of the object, and put them back in, up to that number.
@@ -331,7 +339,7 @@ void Changes::send() {
         name = getToldName();
         next->isAdd = false; // it has followed an add
     }
-    if (mustWait()) return;
+    if (!next->ended && mustWait()) return;
     if (!next->turn->hasCome()) {
         keptByTurn = this;
         return;
@@ -340,19 +348,34 @@ void Changes::send() {
     sendNext();
 }
 
+// The last save also brings what was noted without a save of its own, but nothing for which one waits.
+unsigned Changes::findLastFor(const Save* last) {
+    unsigned found = lastNumber;
+    for (auto& save : unanswered)
+        if (save->firstChange > last->lastChange) found = std::min(found, save->firstChange - 1);
+    return found;
+}
+
+void Changes::putAll(IRecordCopy* copy) {
+    for (unsigned field = 0; field < copy->getFieldCount(); ++field) copy->putBack(field, object);
+}
+
 void Changes::sendNext() {
     const Reference<Save> next = unsent[0];
     unsent.erase(&unsent[0]);
     next->turn->sent();
-    if (unsent.empty()) next->lastChange = lastNumber; // also what was noted without a save of its own
+    if (unsent.empty() && !next->ended) next->lastChange = findLastFor(next);
     const Reference<EventListener> answered = expectAnswer(next);
-    if (!unsent.empty()) { // what is to be saved later stays behind
-        keptByTurn = this;
+    if (!unsent.empty()) keptByTurn = this;
+    const Reference<IRecordCopy> current = next->ended ? copyFields(object) : nullptr;
+    if (current) {
+        putAll(next->ended);
+    } else { // what is to be saved later stays behind
         lift();
         lay(next->lastChange);
     }
     if (IObjectOwner* owner = object->getOwner()) owner->save(object, answered);
-    lay();
+    current ? putAll(current) : lay();
 }
 
 EventListener* Changes::expectAnswer(Save* sent) {

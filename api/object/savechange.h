@@ -37,7 +37,7 @@ Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* fo
 EventListener* noteSentChange(IObject* object, IRecordCopy* before);
 
 // The object starts over, for something else: what was noted for it ends, and never comes back into it. A
-// save that waits goes out first.
+// save that waits still goes out in its turn, with what the object holds now.
 void endChanges(IObject* object);
 
 bool isBeingSaved(IObject* object); // whether a change is noted for it

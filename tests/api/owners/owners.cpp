@@ -8,6 +8,8 @@
 #include "api/owners/isingleowner.h"
 #include "api/routing/inturn.h"
 #include "api/routing/showerror.h"
+#include "base/listeners.h"
+#include "tests/api/clock.h"
 #include "tests/api/thing.h"
 #include "tests/print.h"
 #include "wtk/winmgr/provider.h"
@@ -247,6 +249,52 @@ TEST_F(HolderTest, AnObjectThatStartsOverGetsNothingBackAndASaveThatWaitsGoesOut
     EXPECT_EQ(first->getName(), "another");
     EXPECT_EQ(outcomes, "done ");
     router.reply(fetch, thing("told"));
+}
+
+TEST_F(HolderTest, WhatStartsOverSendsEachSaveInItsTurn) {
+    static const unsigned history[] = {17, noID};
+    holder->setOrder(true);
+    requestInTurn(1, history, {}, nullptr, Deed::history);
+    for (const char* entered : {"one", "two"}) {
+        const Reference<IRecordCopy> before = copyFields(first);
+        asThing(first)->name = entered;
+        saveChange(first, before, outcome());
+        if (entered == string("one")) endChanges(first);
+    }
+    endChanges(first);
+    asThing(first)->name = "three";
+    const message undo = router.take(1, {17});
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(undo);
+    passTime(0);
+    for (const char* entered : {"one", "two"}) {
+        const message save = router.take(CMD_SET, {24, 1});
+        EXPECT_EQ(save.getString(nameField.tag()), entered);
+        router.reply(save);
+    }
+    EXPECT_EQ(first->getName(), "three");
+    EXPECT_EQ(outcomes, "done done ");
+}
+
+TEST_F(HolderTest, ASaveLeavesOutWhatIsSentByItselfAfterIt) {
+    holder->subscribe();
+    router.take(CMD_SUBSCRIBE, {24, 1});
+    router.take(CMD_GETPOLICIES, {24, 1});
+    const message fetch = router.take(CMD_GET, {24, 1});
+    Reference<IRecordCopy> before = copyFields(first);
+    asThing(first)->name = "entered";
+    saveChange(first, before, outcome());
+    before = copyFields(first);
+    asThing(first)->speed = 7;
+    const Reference<EventListener> sentLater = noteSentChange(first, before);
+    router.reply(fetch, thing("told"));
+    const message save = router.take(CMD_SET, {24, 1});
+    EXPECT_EQ(save.getString(nameField.tag()), "entered");
+    EXPECT_EQ(save.getU32(speedField.tag()), 0u);
+    EXPECT_EQ(asThing(first)->speed, 7u);
+    router.reply(save);
+    tell(sentLater, createObjectEvent(first, false));
+    EXPECT_EQ(asThing(first)->speed, 7u);
 }
 
 TEST_F(HolderTest, TellsARefusalThatComesAfterItWasClosed) {
