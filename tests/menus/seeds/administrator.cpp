@@ -2,8 +2,7 @@
 
 using namespace things;
 
-static constexpr unsigned mostObjects = 6, undoCommand = 0x80001;
-static const Path historyPath{17};
+static constexpr unsigned mostObjects = 6;
 
 class Administrator::Connection : public Session {
 public:
@@ -30,6 +29,7 @@ void Administrator::act(Dice& dice, unsigned favourite) {
     if (chronicle.ids().empty()) return;
     const unsigned id = chronicle.has(favourite) && !dice.oneIn(4) ? favourite : dice.pick(chronicle.ids());
     ++link.moment;
+    router.notify(keyPath(*menu), {});
     if (dice.oneIn(8)) {
         const unsigned hits = std::stoul(chronicle.held(id).at("Hits")) + 1;
         router.set(sectionOf(router, *menu), id, write("Hits", std::to_string(hits)));
@@ -64,7 +64,7 @@ void Administrator::changeRows(Dice& dice, unsigned id) {
         ask(CMD_REMOVEOBJ, sample::id(id));
     } else if (deed == 2) {
         story.note("other: takes the last change back");
-        ask(historyPath, undoCommand, {});
+        ask(historyPath, errandOf("Undo").command, {});
     } else if (menu->isOrdered && next != id) {
         story.note("other: moves " + about + " before #" + std::to_string(next));
         ask(CMD_MOVEOBJ, {sample::id(id), sample::Number{STD_NEXTID}(next)});

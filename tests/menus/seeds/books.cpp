@@ -68,9 +68,16 @@ Thing& Books::find(unsigned id) {
 void Books::change(Thing& thing, const Change& change) {
     thing.waiting.push_back(change);
     thing.waiting.back().askedAt = monotonicMilliseconds();
+    thing.waiting.back().turn = turn;
     if (!change.isNeeded || thing.isUnwanted) thing.waiting.back().giveUp();
     if (fetchError)
         refuseWaiting(thing); // without what the fetch was to bring, the client may refuse it at once
+}
+
+void Books::ask(const Errand& errand, unsigned id, const Text& key) {
+    for (Asked& each : asked) each.mayBeDropped |= !key.empty() && each.id == id; // a newer key replaces it
+    const bool mayHaveGone = id != noID && (chronicle.wasRemoved(id, 1) || isAnsweredLate(id));
+    asked.push_back({&errand, id, key, turn, mayHaveGone, monotonicMilliseconds()});
 }
 
 bool Books::mayShow(const Thing& thing, const Text& field, const Text& value) {
@@ -86,16 +93,41 @@ bool Books::mayShow(const Thing& thing, const Text& field, const Text& value) {
 
 // What the client sends
 
+// How many of the waiting changes a save with these values contains, and these joined. It contains as many as
+// it can, but none behind something else that he has asked for.
+std::pair<unsigned, Change> Books::findCarried(const Thing& thing, const Values& carried) {
+    std::pair<unsigned, Change> found;
+    Change joined;
+    const unsigned first = thing.repeats || thing.waiting.empty() ? 0 : thing.waiting[0].turn;
+    for (unsigned i = 0; i < thing.waiting.size(); ++i) {
+        const Change& change = thing.waiting[i];
+        const auto isBetween = [&](const Asked& each) {
+            return !each.mayBeDropped && !isOverdue(each) && each.turn > first && each.turn < change.turn;
+        };
+        if (std::ranges::any_of(asked, isBetween) || (change.isSentAtOnce && change.isNeeded)) break;
+        if (change.isSentAtOnce) continue;
+        joined.add(change);
+        if (joined.fits(carried)) found = {i + 1, joined};
+    }
+    return found;
+}
+
 Thing* Books::findSaved(const nv::message& request) {
     const unsigned command = request.getU32(SYS_CMD);
     if (isAmong(command, {CMD_SET, CMD_SETOBJ})) return &find(request.getU32(STD_ID, itemID));
     if (command != CMD_ADDOBJ) return nullptr;
     if (adding) return adding;
     const Values carried = read(request);
+    const auto brings = [&](const Thing& thing) {
+        const auto end = thing.waiting.begin() + findCarried(thing, carried).first;
+        return std::any_of(thing.waiting.begin(), end, std::mem_fn(&Change::isNeeded));
+    };
+    Thing* found = nullptr; // the one for which he has asked first
     for (Thing& thing : things)
-        if (thing.isNew() && !thing.waiting.empty() && thing.waiting[0].fits(carried)) return &thing;
-    story.fail("an object is added that nobody has asked for:" + print(carried));
-    return nullptr;
+        if (thing.isNew() && brings(thing) && (!found || thing.waiting[0].turn < found->waiting[0].turn))
+            found = &thing;
+    if (!found) story.fail("an object is added that nobody has asked for:" + print(carried));
+    return found;
 }
 
 std::pair<Thing*, Thing::Save*> Books::findSave(unsigned number) {
@@ -105,14 +137,68 @@ std::pair<Thing*, Thing::Save*> Books::findSave(unsigned number) {
     return {};
 }
 
+// What he has asked for before it has gone out before it.
+void Books::expectTurn(const Text& sent, unsigned turn, bool countsOnChanges) {
+    const auto overtakes = [&](const auto& earlier) { return earlier.turn < turn && !isOverdue(earlier); };
+    const auto isGivenUp = [](const Thing& thing) {
+        return std::ranges::any_of(thing.waiting, isOverdue<Change>) ||
+               std::ranges::any_of(thing.unanswered, isOverdue<Thing::Save>);
+    };
+    if (std::ranges::any_of(things, isGivenUp)) loosen();
+    for (const Thing& thing : things) {
+        if (isGivenUp(thing)) continue;
+        const auto isAbout = [&](const Refusal& refusal) { return refusal.waiting == &thing; };
+        const bool mayBeRefused = std::ranges::any_of(refusals, isAbout) || chronicle.wasRemoved(thing.id, 1);
+        for (const Change& change : thing.waiting)
+            if (change.isNeeded && !mayBeRefused && overtakes(change))
+                fail(thing, sent + " goes out before the change to" + print(change.meant));
+        for (const Thing::Save& save : thing.unanswered)
+            if (countsOnChanges && !isOverdue(save))
+                fail(thing, sent + " doesn't wait for the answer to " + std::to_string(save.number));
+    }
+    for (const Asked& each : asked)
+        if (!each.mayBeDropped && overtakes(each)) story.fail(sent + " goes out before " + each.errand->name);
+}
+
+void Books::onErrandSent(const Errand& errand, unsigned number, const nv::message& request) {
+    const unsigned id = request.getU32(STD_ID, noID);
+    const Text key = keyIn(request), name = errand.name + (id == noID ? Text() : " of " + print(id));
+    story.note("\t-> " + std::to_string(number) + " " + name + " " + key);
+    const auto isMeant = [&](const Asked& each) {
+        return each.errand == &errand && each.id == id && each.key == key;
+    };
+    const auto found = std::ranges::find_if(asked, isMeant);
+    if (found == asked.end()) return story.fail(name + " " + key + " goes out, which he doesn't want");
+    expectTurn(name, found->turn, errand.countsOnChanges);
+    if (found->mayBeDropped) // then this one may be a later one like it
+        for (Asked& each : asked) each.mayBeDropped |= isMeant(each);
+    asked.erase(found);
+    requests[number] = {errand.command, id, number, &errand, monotonicMilliseconds()};
+}
+
+void Books::dropWaiting(bool isSave) {
+    std::erase_if(asked, [](const Asked& each) { return each.errand->countsOnChanges; });
+    for (Thing& thing : things)
+        std::erase_if(thing.waiting, [=](const Change& change) { return change.isSentAtOnce && isSave; });
+}
+
+void Books::loosen() {
+    for (Asked& each : asked) each.mayBeDropped = true;
+    for (Thing& thing : things)
+        for (Change& change : thing.waiting)
+            if (change.isSentAtOnce) change.giveUp();
+}
+
 void Books::onSent(unsigned number, const nv::message& request) {
+    if (const Errand* errand = findErrand(*menu, request)) return onErrandSent(*errand, number, request);
     if (request.getU32Array(SYS_TO) != menu->path) return;
     if (Thing* const thing = findSaved(request)) return onSaveSent(*thing, number, request);
     const unsigned command = request.getU32(SYS_CMD), id = request.getU32(STD_ID, noID);
     const unsigned page = request.getU32(STD_GETALLID, noID);
     const Text line = "\t-> " + std::to_string(number) + " ";
     if (command == CMD_GETALL && page == noID) firstPage = number;
-    requests[number] = {command, id, command == CMD_GETALL ? firstPage : number};
+    requests[number] = {command, id, command == CMD_GETALL ? firstPage : number, nullptr,
+                        monotonicMilliseconds()};
     switch (command) {
     case CMD_GETALL:
         story.note(line + "list" + (page == noID ? Text() : " from " + print(page)));
@@ -133,19 +219,21 @@ void Books::onSent(unsigned number, const nv::message& request) {
     }
 }
 
-// Finds out which of the waiting changes the save contains: as many as it can.
-void Books::onSaveSent(Thing& thing, unsigned number, const nv::message& request) {
-    Thing::Save save{.number = number, .carried = read(request), .askedAt = monotonicMilliseconds()};
-    story.note(thing.name() + "\t-> " + std::to_string(number) + (thing.isNew() ? " add" : " save") +
-               print(save.carried));
-    unsigned count = 0;
-    Change joined;
-    for (unsigned i = 0; i < thing.waiting.size(); ++i) {
-        joined.add(thing.waiting[i]);
-        if (!joined.fits(save.carried)) continue;
-        save.change = joined;
-        count = i + 1;
-    }
+// Something that he has chosen, and that is sent by itself
+void Books::takeChoice(Thing& thing, Thing::Save& save) {
+    auto found = std::ranges::find(thing.waiting, save.carried, &Change::meant);
+    if (found == thing.waiting.end()) // or one that may have been dropped
+        found = std::ranges::find_if(
+            thing.waiting, [](const Change& change) { return change.isSentAtOnce && !change.isNeeded; });
+    if (found == thing.waiting.end()) return fail(thing, "a choice goes out that he has not made");
+    save.change = *found;
+    thing.waiting.erase(found);
+    if (save.change.isNeeded) expectTurn("a choice", save.change.turn, false);
+}
+
+void Books::takeChanges(Thing& thing, Thing::Save& save) {
+    const auto [count, joined] = findCarried(thing, save.carried);
+    save.change = joined;
     if (thing.repeats) save.change.add(thing.repeated);
     if (count) {
         thing.repeats += count - 1;
@@ -157,8 +245,17 @@ void Books::onSaveSent(Thing& thing, unsigned number, const nv::message& request
         fail(thing, "the save doesn't carry what he meant:" + print(thing.waiting[0].meant));
     else
         fail(thing, "a save that he has not asked for");
-    thing.waiting.erase(thing.waiting.begin(), thing.waiting.begin() + count);
+    if (count && thing.waiting[0].isNeeded) expectTurn("a save", thing.waiting[0].turn, false);
+    const auto isTaken = [](const Change& change) { return !change.isSentAtOnce; };
+    const auto end = thing.waiting.begin() + count;
+    thing.waiting.erase(std::remove_if(thing.waiting.begin(), end, isTaken), end);
+}
 
+void Books::onSaveSent(Thing& thing, unsigned number, const nv::message& request) {
+    Thing::Save save{.number = number, .carried = read(request), .askedAt = monotonicMilliseconds()};
+    story.note(thing.name() + "\t-> " + std::to_string(number) + (thing.isNew() ? " add" : " save") +
+               print(save.carried));
+    save.carried.size() == 1 ? takeChoice(thing, save) : takeChanges(thing, save);
     if (thing.isNew())
         expectPlace(thing, request.getU32(STD_NEXTID, noID));
     else
@@ -200,7 +297,8 @@ void Books::onArriving(unsigned number) {
         if (field == "Key") {
             fail(*thing, "an untouched password goes out with " + std::to_string(number));
         } else if (const Text& held = chronicle.held(thing->id).at(field);
-                   value != held && !chronicle.isLatest(thing->id, field, value, save->known)) {
+                   value != held &&
+                   !chronicle.isLatest(thing->id, field, value, std::max(save->known, takenBackAt))) {
             story.note("\t   it had" + chronicle.printPast(thing->id, field) +
                        "; the client knew all up to @" + std::to_string(save->known));
             fail(*thing, "a save takes back " + field + ": " + std::to_string(number) + " carries " + value +
@@ -211,6 +309,7 @@ void Books::onArriving(unsigned number) {
 
 void Books::onHandled(unsigned number, const nv::message& request) {
     if (isFetch(request.getU32(SYS_CMD))) return;
+    if (request.getU32Array(SYS_TO) == historyPath) takenBackAt = chronicle.now();
     const auto [thing, save] = findSave(number);
     chronicle.observe([&, save = save, isAdd = thing && thing->isNew()](const Text& field) {
         return save && (isAdd || save->change.meant.contains(field));
@@ -221,6 +320,10 @@ void Books::onHandled(unsigned number, const nv::message& request) {
 
 void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
     heardAt = std::max(heardAt, saidAt);
+    const auto hasGone = [&](const Thing& thing) {
+        return !thing.isNew() && !chronicle.has(thing.id) && (!thing.waiting.empty() || thing.repeats);
+    };
+    if (std::ranges::any_of(things, hasGone)) loosen();
     if (!number) return onNotified(word, saidAt);
     const Text line = "\t<- " + std::to_string(number) + (isError(word) ? " refused" : "");
     if (const auto [thing, found] = findSave(number); thing) {
@@ -234,6 +337,14 @@ void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
     story.note(line);
     const Request request = found->second;
     requests.erase(found);
+    if (request.errand) {
+        if (isOverdue(request)) answeredLate.push_back(noID);
+        if (unsigned code; isError(word, &code)) {
+            refusals.push_back({request.errand->refusal, code, noID});
+            if (!request.errand->countsOnChanges && !isOverdue(request)) dropWaiting(true);
+        }
+        return;
+    }
     if (request.command == CMD_SUBSCRIBE) {
         isSubscriptionRefused = isError(word);
         return;
@@ -241,8 +352,12 @@ void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
     if (request.command == CMD_GETALL && number < firstPage) return; // the client has begun anew meanwhile
     if (isFetch(request.command)) return onFetched(request, word, saidAt, number == firstPage);
     // A removal of what has gone already goes without a box.
-    if (unsigned code; isError(word, &code) && !(request.command == CMD_REMOVEOBJ && code == ERROR_UNKNOWNID))
-        refusals.push_back({request.command == CMD_MOVEOBJ ? "move" : "remove", code, request.id});
+    unsigned code;
+    if (!isError(word, &code)) return;
+    if (!isOverdue(request)) dropWaiting(false);
+    if (request.command != CMD_REMOVEOBJ || code != ERROR_UNKNOWNID)
+        refusals.push_back(
+            {request.command == CMD_MOVEOBJ ? "Couldn't move " : "Couldn't remove ", code, request.id});
 }
 
 void Books::onNotified(const nv::message& notification, Moment saidAt) {
@@ -267,7 +382,7 @@ void Books::onFetched(const Request& request, const nv::message& reply, Moment s
         for (Thing& thing : things) refuseWaiting(thing);
         return;
     }
-    isTold |= request.command != CMD_GETOBJ;
+    isTold |= menu->isList ? request.command == CMD_GETALL : request.begunBy > find(itemID).lastSave;
     const auto tell = [&](unsigned id) { chronicle.tell(id, saidAt, request.begunBy > find(id).lastSave); };
     if (request.command != CMD_GETALL) return tell(request.id == noID ? itemID : request.id);
     for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))
@@ -278,7 +393,12 @@ void Books::onFetched(const Request& request, const nv::message& reply, Moment s
 void Books::onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::message& reply) {
     if (isOverdue(save)) answeredLate.push_back(thing.id);
     if (unsigned code; isError(reply, &code)) {
-        refusals.push_back({thing.isNew() ? "add" : "change", code, thing.id});
+        const bool isOfField = save.carried.size() == 1 && save.carried.contains(sentAtOnce);
+        refusals.push_back({isOfField       ? "Couldn't change Band "
+                            : thing.isNew() ? "Couldn't add "
+                                            : "Couldn't change ",
+                            code, isOfField ? noID : thing.id});
+        if (!isOverdue(save)) dropWaiting(!isOfField);
         if (!thing.isNew()) return;
         // What was to follow the add is not sent. The object keeps only its comment.
         for (const Change& change : std::exchange(thing.waiting, {}))
@@ -302,24 +422,24 @@ bool Books::awaitsFetch() const {
 // What it says
 
 void Books::refuseWaiting(Thing& thing) {
-    for (unsigned i = 0; !thing.isNew() && i < thing.waiting.size(); ++i)
-        refusals.push_back({"change", fetchError, thing.id, &thing});
+    const unsigned count = thing.waiting.size() + thing.repeats;
+    if (count) loosen();
+    for (unsigned i = 0; !thing.isNew() && i < count; ++i)
+        refusals.push_back({"Couldn't change ", fetchError, thing.id, &thing});
 }
 
 bool Books::explains(const Text& box) {
-    const bool tellsOfRefusal = box.ends_with("busy (12)") || box.find("doesn't exist") != Text::npos;
-    return (tellsOfRefusal ? explainsRefusal(box) : explainsMissingAnswer(box)) ||
-           box.ends_with("Could not Undo - nothing to undo (6)");
+    if (box.ends_with("timeout (13)")) return hasLostAnswers;
+    return box.starts_with("No answer|") ? explainsMissingAnswer(box) : explainsRefusal(box);
 }
 
 bool Books::explainsRefusal(const Text& box) {
-    const auto tellsOf = [&](const Text& verb, unsigned code, unsigned id) {
-        return box.find("Couldn't " + verb + " ") != Text::npos &&
-               box.ends_with(" (" + std::to_string(code & 0xfff) + ")") &&
+    const auto tellsOf = [&](const Text& failure, unsigned code, unsigned id) {
+        return box.find(failure) != Text::npos && box.ends_with(" (" + std::to_string(code & 0xfff) + ")") &&
                (id == noID || chronicle.isNamedIn(id, box));
     };
     const auto tells = [&](const Refusal& refusal) {
-        return tellsOf(refusal.verb, refusal.code, refusal.id);
+        return tellsOf(refusal.failure, refusal.code, refusal.id);
     };
     auto found =
         std::ranges::find_if(refusals, [&](const Refusal& each) { return !each.waiting && tells(each); });
@@ -335,15 +455,18 @@ bool Books::explainsRefusal(const Text& box) {
     const auto hasGone = std::ranges::find_if(things, [&](const Thing& thing) {
         // It may be back again. After a late answer to an add, its row makes way for what was added.
         if (thing.isNew() || !(chronicle.wasRemoved(thing.id, 1) || isAnsweredLate(thing.id))) return false;
-        return (!thing.waiting.empty() && tellsOf("change", ERROR_UNKNOWNID, thing.id)) ||
+        return ((!thing.waiting.empty() || thing.repeats) &&
+                tellsOf("Couldn't change ", ERROR_UNKNOWNID, thing.id)) ||
                ((thing.isUnwanted || isAnsweredLate(thing.id)) && chronicle.isNamedIn(thing.id, box));
     });
     if (hasGone == things.end()) return false;
+    loosen();
     hasGone->waiting.clear();
     return true;
 }
 
 bool Books::explainsMissingAnswer(const Text& box) {
+    loosen();
     const bool tellsOfMany = box.find(" objects") != Text::npos;
     bool explains = false;
     for (Thing& thing : things) {
@@ -359,6 +482,10 @@ bool Books::explainsMissingAnswer(const Text& box) {
         for (Thing::Save& save : thing.unanswered) save.isMissed = true;
         explains = true;
     }
+    const auto isMissedErrand = [](const auto& entry) {
+        return entry.second.errand && isOverdue(entry.second);
+    };
+    explains |= std::ranges::any_of(requests, isMissedErrand);
     const auto mayBe = [&](unsigned id) { return tellsOfMany || id == noID || chronicle.isNamedIn(id, box); };
     return explains || std::ranges::any_of(answeredLate, mayBe) ||
            std::ranges::any_of(things,
@@ -367,7 +494,9 @@ bool Books::explainsMissingAnswer(const Text& box) {
 
 void Books::expectNothingOpen() {
     for (const Refusal& refusal : refusals)
-        if (!refusal.waiting) story.fail("he was not told that the router refuses to " + refusal.verb);
+        if (!refusal.waiting) story.fail("he was not told of a refusal: " + refusal.failure);
+    for (const Asked& each : asked)
+        if (!each.mayBeDropped && !isOverdue(each)) story.fail(Text(each.errand->name) + " was never sent");
     for (const Thing& thing : things) {
         const bool isGone = !thing.isNew() && !chronicle.has(thing.id);
         for (const Change& change : thing.waiting)

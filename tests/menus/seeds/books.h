@@ -11,11 +11,13 @@ namespace things {
 
 // What the user has asked for in one deed. The client may send it later, and several such changes as one.
 struct Change {
-    Values meant = {};        // a save must carry these values
-    std::set<Text> open = {}; // of these fields it may carry anything
-    unsigned lastEdit = 0;    // of the edits in the form that it contains
-    unsigned deed = 0;        // a number of its own, if a box may call it off
-    bool isNeeded = true;     // false: the client may see nothing to save
+    Values meant = {};         // a save must carry these values
+    std::set<Text> open = {};  // of these fields it may carry anything
+    unsigned lastEdit = 0;     // of the edits in the form that it contains
+    unsigned deed = 0;         // a number of its own, if a box may call it off
+    bool isNeeded = true;      // false: the client may see nothing to save
+    bool isSentAtOnce = false; // by itself, as soon as it is made; dropped if a save before it is refused
+    unsigned turn = 0;         // among all that he has asked for
     std::uint64_t askedAt = 0;
 
     void add(const Change& later);
@@ -70,6 +72,7 @@ struct Thing {
 // - A save carries what the user meant by it, and for the other fields the latest values that the client
 // knew.
 // - Nothing older than that is shown.
+// - What he asks for goes out in his order, and what counts on a change only once that is accepted.
 // - What a box says is explained by something that has happened, and no refusal goes without a box.
 class Books {
 public:
@@ -79,9 +82,11 @@ public:
     std::list<Thing> things;
     Thing& find(unsigned id); // an unknown one is entered
     Thing& enterNew() { return things.emplace_back(noID); }
+    unsigned turn = 0;       // the number of the user's deed; what he asks for in one may go out in any order
     Thing* adding = nullptr; // the new one whose form the user is just applying
 
     void change(Thing& thing, const Change& change); // call it before the client can send the change
+    void ask(const Errand& errand, unsigned id = noID, const Text& key = {}); // call it before, too
     bool mayShow(const Thing& thing, const Text& field, const Text& value);
     bool explains(const Text& box);
     void expectNothingOpen(); // when all is quiet
@@ -98,24 +103,42 @@ public:
         return std::ranges::count(answeredLate, id);
     } // a save of it was
     bool awaitsFetch() const;
-    unsigned listFetches = 0; // that have begun
+    unsigned listFetches = 0;    // that have begun
+    bool hasLostAnswers = false; // or very late ones
 
     void fail(const Thing& thing, const Text& what) { story.fail(thing.name() + what); }
 
 private:
+    struct Asked { // and not yet on the link
+        const Errand* errand;
+        unsigned id;
+        Text key;
+        unsigned turn;
+        bool mayBeDropped = false;
+        std::uint64_t askedAt = 0;
+    };
     struct Request { // other than a save
         unsigned command, id;
         unsigned begunBy; // the number of the first page's request, or its own
+        const Errand* errand = nullptr;
+        std::uint64_t askedAt = 0;
     };
-    struct Refusal { // that the user is to be told
-        Text verb;
+    struct Refusal {  // that the user is to be told
+        Text failure; // begins the box
         unsigned code, id;
         Thing* waiting = nullptr; // not null: only if a change of this one was refused together with a fetch
     };
 
+    std::pair<unsigned, Change> findCarried(const Thing& thing, const Values& carried);
     Thing* findSaved(const nv::message& request);
     std::pair<Thing*, Thing::Save*> findSave(unsigned number);
     void onSaveSent(Thing& thing, unsigned number, const nv::message& request);
+    void takeChanges(Thing& thing, Thing::Save& save);
+    void takeChoice(Thing& thing, Thing::Save& save);
+    void onErrandSent(const Errand& errand, unsigned number, const nv::message& request);
+    void expectTurn(const Text& sent, unsigned turn, bool countsOnChanges);
+    void dropWaiting(bool isSave); // since that, or only a move or the like, was refused
+    void loosen(); // the client has refused something by itself, and with it what counts on that
     void expectPlace(const Thing& thing, unsigned next);
     void onNotified(const nv::message& notification, Moment saidAt);
     void onFetched(const Request& request, const nv::message& reply, Moment saidAt, bool isWholeList);
@@ -127,6 +150,8 @@ private:
     Chronicle& chronicle;
     Story& story;
     const Menu* menu = nullptr;
+    std::vector<Asked> asked;
+    Moment takenBackAt = 0;               // when the router last had an Undo or a Redo of his
     std::map<unsigned, Request> requests; // by their numbers, until they are answered
     std::list<Refusal> refusals;
     std::vector<unsigned> answeredLate; // the ids of objects whose saves were

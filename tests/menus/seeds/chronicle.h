@@ -24,6 +24,7 @@ public:
     using FieldTest = std::function<bool(const Text& field)>;
     void observe(const FieldTest& isUsers = [](const Text&) { return false; });
 
+    Moment now() const { return link.moment; }
     const std::vector<unsigned>& ids() const { return order; } // in the router's order
     bool has(unsigned id) const { return std::ranges::count(order, id); }
     bool wasRemoved(unsigned id, Moment since) const;

@@ -2,7 +2,8 @@
 // and then, or never answers; the other from somewhere else. Both are driven by a seed. The books (books.h)
 // tell what the client may send, show and say meanwhile. When all is quiet, forms, table and router agree.
 //
-// KESTRUN_SEEDS=1000-1999 tries those seeds in place of the kept ones; start test-menus itself for that, with
+// KESTRUN_SEEDS=100000-100999 tries those seeds in place of the kept ones; start test-menus itself for that,
+// with
 // --gtest_filter='Seeds.*'. A seed that fails prints its story; with KESTRUN_TRACE=1 every seed does, as it
 // goes.
 #include <sys/wait.h>
@@ -20,6 +21,8 @@ using namespace things;
 constexpr unsigned longestDelay = 2000;        // milliseconds, each way
 constexpr int fewestDeeds = 8, mostDeeds = 50; // of a seed
 constexpr unsigned longestWait = 60000;        // for an answer
+// From this seed on he also runs errands, and polls may be answered late. Those before keep their course.
+constexpr unsigned firstHasty = 100000;
 
 struct Range {
     unsigned first, last;
@@ -48,8 +51,9 @@ private:
 
     Administrator other{router, *link, chronicle, story};
     // Each happens once in so many times; 0: never
-    unsigned savesRefused = 0, fetchesRefused = 0, answersMissing = 0, otherActs = 0;
-    bool losesPlaces = false; // of lists that the router sends in pages
+    unsigned savesRefused = 0, fetchesRefused = 0, fetchesLate = 0, answersMissing = 0, otherActs = 0;
+    std::uint64_t fetchesHeldUntil = 0; // the answers to fetches that are late don't overtake each other
+    bool losesPlaces = false;           // of lists that the router sends in pages
 };
 
 void Seeds::SetUp() {
@@ -95,6 +99,10 @@ void Seeds::play(unsigned seed) {
     answersMissing = dice.pick({0, 0, 0, 20});
     losesPlaces = dice.oneIn(12);
     otherActs = dice.pick({0, 2, 5, 15});
+    if (seed >= firstHasty) {
+        errandsRun = dice.pick({0, 3, 8, 30});
+        if (!menu->isNotified) fetchesLate = dice.pick({0, 0, 2, 8});
+    }
 
     story.begin();
     story.note("seed " + std::to_string(seed) + ": " + menu->name + ", up to " + std::to_string(slowest) +
@@ -126,11 +134,13 @@ void Seeds::pass(unsigned milliseconds) {
 FarLink::Fate Seeds::decideFate(unsigned number, const nv::message& request) {
     const unsigned command = request.getU32(SYS_CMD);
     const bool subscribes = command == CMD_SUBSCRIBE, fetches = isFetch(command);
-    const bool changes = isAmong(command, {CMD_SET, CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ});
-    if (request.getU32Array(SYS_TO) != menu->path || !(subscribes || fetches || changes)) return {};
+    const bool changes = isAmong(command, {CMD_SET, CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ}) ||
+                         (errandsRun && findErrand(*menu, request));
+    if (!changes && (request.getU32Array(SYS_TO) != menu->path || !(subscribes || fetches))) return {};
     if (dice.oneIn(otherActs)) interfere();
     books.onArriving(number);
     const bool isMissing = !subscribes && dice.oneIn(answersMissing);
+    books.hasLostAnswers |= isMissing;
     if (isMissing && (fetches || dice.oneIn(2))) {
         story.note("\t   " + std::to_string(number) + " is lost");
         return {.isLost = true};
@@ -139,7 +149,12 @@ FarLink::Fate Seeds::decideFate(unsigned number, const nv::message& request) {
         router.refuseNext(command, ERROR_UNKNOWNID);
     else if (dice.oneIn(changes ? savesRefused : fetchesRefused))
         router.refuseNext(command, ERROR_BUSY);
-    if (!isMissing) return {};
+    if (!isMissing) {
+        const std::uint64_t now = monotonicMilliseconds();
+        if (fetches && dice.oneIn(fetchesLate))
+            fetchesHeldUntil = std::max(fetchesHeldUntil, now + longestDelay + dice.below(longestDelay));
+        return {.answerIsLate = fetches ? unsigned(std::max(fetchesHeldUntil, now) - now) : 0};
+    }
     story.note("\t   " + std::to_string(number) + " is answered late or never");
     return {.answerIsLate = dice.oneIn(2) ? FarLink::never : longestWait + dice.below(longestWait)};
 }
@@ -161,7 +176,7 @@ void Seeds::rest() {
 void Seeds::comeToRest() {
     pass(dice.below(4 * longestDelay));
     story.note("both are tired, and the router is well again");
-    savesRefused = fetchesRefused = otherActs = 0;
+    savesRefused = fetchesRefused = fetchesLate = otherActs = 0;
     if (std::exchange(answersMissing, 0)) pass(2 * longestWait + longestDelay);
     rest();
     losesPlaces = false;
@@ -248,21 +263,25 @@ std::vector<Range> chooseSeeds() {
         return {range};
     }
     static constexpr unsigned chosen[] = {
-        0,     1,     2,    3,    4, 5, 6, 7, // one for each menu
-        1773,  6338,                          // a polled list that is opened again
-        667,   7463,                          // news while a save is on its way
-        1297,  1382,                          // a save is accepted, and the next refused
-        5656,  6785,                          // an item is changed before the router has told it
-        2088,  2802,                          // passwords that nobody has touched
-        7696,  6023,  5336, 1147, // answers that never come: to a save, an add, an item's fetch and a list's
-        6886,                     // a refused subscription
-        4950,  1389,              // a filter
-        7819,  422,               // a new row before the answer to its add
-        1446,  3389,              // copies
-        4437,  3941,              // changes while a list comes in pages
-        2780,                     // a list whose place the router keeps losing
-        5087,                     // a refused rename
-        51884, 85586,             // objects that go while changes wait, and may come back
+        0, 1, 2, 3, 4, 5, 6, 7, // one for each menu
+        1773, 6338,             // a polled list that is opened again
+        667, 7463,              // news while a save is on its way
+        1297, 1382,             // a save is accepted, and the next refused
+        5656, 6785,             // an item is changed before the router has told it
+        2088, 2802,             // passwords that nobody has touched
+        7696, 6023, 5336, 1147, // answers that never come: to a save, an add, an item's fetch and a
+                                // list's
+        6886,                   // a refused subscription
+        4950, 1389,             // a filter
+        7819, 422,              // a new row before the answer to its add
+        1446, 3389,             // copies
+        4437, 3941,             // changes while a list comes in pages
+        2780,                   // a list whose place the router keeps losing
+        5087,                   // a refused rename
+        51884, 85586,           // objects that go while changes wait, and may come back
+        100010, 100009,         // an Undo before the next save, and a command behind one
+        100519, 100017,         // a new key and a choice, which wait for their turn
+        100221, 100224,         // polls that are answered late
     };
     std::vector<Range> kept;
     for (const unsigned seed : chosen) kept.push_back({seed, seed});

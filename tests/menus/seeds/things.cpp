@@ -13,7 +13,7 @@
 
 namespace things {
 
-static constexpr unsigned handler = 200; // of the router; no real menu has it
+static constexpr unsigned handler = 200, keyHandler = 201; // of the router; no real menu has them
 enum Owner : unsigned {
     polledItem,
     notifiedItem,
@@ -40,6 +40,27 @@ const std::vector<Menu>& menus() {
     return all;
 }
 
+const std::vector<Errand>& errands() {
+    static const std::vector<Errand> all = {
+        {"Undo", 0x80001, "Could not Undo", true},
+        {"Redo", 0x80002, "Could not Redo", true},
+        {"Run", 50, "Run Error", true},
+        {"New Key", 51, "Couldn't change New Key", false},
+    };
+    return all;
+}
+
+Path keyPath(const Menu& menu) { return {keyHandler, menu.path[1]}; }
+
+const Errand* findErrand(const Menu& menu, const nv::message& request) {
+    const Path path = request.getU32Array(SYS_TO);
+    const bool isOurs = path == menu.path || path == keyPath(menu) || path == historyPath;
+    const auto found = std::ranges::find(errands(), request.getU32(SYS_CMD), &Errand::command);
+    return isOurs && found != errands().end() ? &*found : nullptr;
+}
+
+const Errand& errandOf(const Text& name) { return *std::ranges::find(errands(), name, &Errand::name); }
+
 // clang-format off
 static SlotList& fields() {
     return slotList() | with({
@@ -63,14 +84,32 @@ static SlotList& fields() {
                       sstring("Target").id(11_string),
             spane(1), snumber("Rate").id(12_u32),
         }),
+        sdoit("Run")                  | command(errandOf("Run").command),
         scond("limited").on("Limited", createTruePredicate()),
     });
 }
 
-static CItem& item(Owner owner) { return citem(menus()[owner].name).path(handler, owner) | with({fields()}); }
+static CItem& item(Owner owner) {
+    return citem(menus()[owner].name).path(handler, owner) | with({
+        fields(),
+        sautoset() | wrapping(senum(sentAtOnce).id(24_u32) | values({"0", "1", "2", "3", "4", "5", "6", "7"})),
+    });
+}
 
 static CMap& list(Owner owner) {
-    return cmap(menus()[owner].name).path(handler, owner) | with({fields(), senable(), scomment()}) | named("Thing", "Name");
+    const char* const menu = menus()[owner].name;
+    return cmap(menu).path(handler, owner) | with({
+        fields(), senable(), scomment(),
+        scontextMenu("Key...").open(group, menu, "New Key").link(nullptr, "Thing"),
+    }) | named("Thing", "Name");
+}
+
+// One form for all things of a list, as for the passwords of the users
+static CItem& newKey(unsigned owner) {
+    return citem("New Key").path(keyHandler, owner) | setCommand(errandOf("New Key").command) | alwaysSent | unlisted | neverReopens | with({
+        snumber("Thing").id(0xfe0001_u32) | hidden,
+        spassword("New Key").id(21_string),
+    });
 }
 
 static void declareMenus() {
@@ -84,8 +123,12 @@ static void declareMenus() {
         &(list(notifiedRules) | ordered),
         &(list(watchedRules) | ordered | refresh(2000) | refreshFlags(statusDetails)),
     };
-    for (unsigned i = 0; i < std::size(types); ++i)
-        getServiceManager()->addService(CService(group, menus()[i].name, menus()[i].name, 500).add(*types[i]).service());
+    for (unsigned i = 0; i < std::size(types); ++i) {
+        CService service(group, menus()[i].name, menus()[i].name, 500);
+        service.add(*types[i]);
+        if (menus()[i].isList) service.add(newKey(i));
+        getServiceManager()->addService(service.service());
+    }
 }
 // clang-format on
 
@@ -95,7 +138,8 @@ static const std::map<Text, sample::Text> texts = {{"Name", {1}},    {"Prefix", 
                                                    {"Target", {11}}, {"Key", {21}},
                                                    {"Code", {22}},   {"Comment", sample::comment}};
 static const std::map<Text, sample::Number> numbers = {{"Size", {2}},     {"Hits", {8}},  {"Rate", {12}},
-                                                       {"Timeout", {13}}, {"Mode", {14}}, {"Weight", {18}}};
+                                                       {"Timeout", {13}}, {"Mode", {14}}, {"Weight", {18}},
+                                                       {sentAtOnce, {24}}};
 static const std::map<Text, sample::Flag> flags = {
     {"Limited", {3}}, {"Extra", {17}}, {"Disabled", sample::disabled}};
 static const std::map<Text, Text> zeros = {{"Timeout", ""}, {"Mode", "auto"}}; // what a form shows for 0
@@ -146,14 +190,19 @@ void declare(DemoRouter& router) {
                                .kind = !menu.isList     ? Section::item
                                        : menu.isOrdered ? Section::ordered
                                                         : Section::unordered,
+                               .commands = {{errandOf("Run").command}},
                                .secrets = {texts.at("Key").number},
                                .addressField = access.number,
                                .maskField = accessMask.number,
                                .accept = complete};
         Section& section = router.add(plan);
+        router.add({.path = keyPath(menu),
+                    .kind = Section::commandsOnly,
+                    .commands = {{errandOf("New Key").command}}});
         const unsigned count = menu.isList ? 3 : 1;
         for (unsigned i = 0; i < count; ++i) {
             first.merge(write("Name", "n" + std::to_string(i + 1)));
+            if (!menu.isList) first.merge(write(sentAtOnce, "0"));
             section.put(menu.isList ? section.newID() : itemID, {true, first});
         }
     }
@@ -203,6 +252,8 @@ nv::message write(const Text& field, const Text& value) {
     for (Text part; std::getline(stream, part, ',');) all.push_back(std::stoul(part));
     return servers(all);
 }
+
+Text keyIn(const nv::message& request) { return texts.at("Key").of(request).c_str(); }
 
 unsigned newNumber() {
     static unsigned last = 100;

@@ -29,6 +29,20 @@ inline constexpr const char* editable[] = {"Name",   "Access", "Size",   "Limite
                                            "Peer",   "Extra",  "Weight", "Key",     "Code"};
 inline constexpr const char* routersOwn[] = {"Hits", "MAC Address"};
 inline constexpr const char* marks[] = {"Comment", "Disabled"};
+inline constexpr char sentAtOnce[] = "Band"; // of an item, by itself, as soon as it is chosen
+
+// What the user can ask for besides changes
+struct Errand {
+    const char* name; // on its button
+    unsigned command;
+    const char* refusal;  // begins the box that tells of it
+    bool countsOnChanges; // it waits until all changes before it are accepted
+};
+const std::vector<Errand>& errands();
+const Errand& errandOf(const Text& name);
+const Errand* findErrand(const Menu& menu, const nv::message& request); // null: it is none
+Path keyPath(const Menu& menu);                                         // to which its new keys go
+inline const Path historyPath{17};
 
 void declare(DemoRouter& router); // before the login; each list has three objects
 
@@ -36,6 +50,8 @@ Values read(const nv::message& message); // the fields that it has
 nv::message write(const Text& field, const Text& value);
 unsigned newNumber(); // so that nobody types the same twice
 Text anotherValue(const Text& field, const Text& now);
+
+Text keyIn(const nv::message& request); // a new "Key" for one thing
 
 Section& sectionOf(DemoRouter& router, const Menu& menu);
 std::vector<unsigned> listObjects(DemoRouter& router, const Menu& menu); // in the router's order

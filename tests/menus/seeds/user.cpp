@@ -21,8 +21,10 @@ static bool isOn(const Text& field, const Values& form) {
 }
 
 void User::act() {
+    ++books.turn;
     if (findMessageBox()) return answerBox();
-    if (dice.oneIn(40)) return undo();
+    if (dice.oneIn(40)) return pressInToolbar("Undo");
+    if (dice.oneIn(errandsRun)) return runErrand();
     if (leaves && dice.oneIn(12)) return closeAll();
     if (menu->isList && (!tableWindow || dice.oneIn(3))) return workInTable();
     if (!favourite && !dice.oneIn(4)) return addRow();
@@ -193,6 +195,7 @@ void User::workInForm(Thing& thing) {
     lookAtForm(thing);
     if (thing.isNew() && dice.oneIn(3)) return apply(thing, dice.pick({"Apply", "OK"}));
     const unsigned deed = dice.below(menu->isList ? 28 : menu->hasMarks ? 24 : 19);
+    if (errandsRun && !menu->isList && dice.oneIn(8)) return chooseAtOnce(thing);
     if (deed < 11) return edit(thing);
     if (deed < 17) return apply(thing, "Apply");
     if (deed < 18) return apply(thing, "OK");
@@ -311,7 +314,9 @@ void User::takeCopy() {
     const auto isKnown = [frame = front()](const Thing& thing) {
         return thing.form == frame || thing.commentEditor == frame;
     };
-    if (findMessageBox() || front() == tableWindow || std::ranges::any_of(books.things, isKnown)) return;
+    if (findMessageBox() || front() == tableWindow || front() == keyForm ||
+        std::ranges::any_of(books.things, isKnown))
+        return;
     Thing& copy = books.enterNew();
     copy.copyOf = std::exchange(copied, nullptr)->id;
     story.note("new is a copy");
@@ -386,7 +391,9 @@ void User::changeSome(const Text& button) {
     if (!find(button)->isEnabled()) return;
     const Text wanted = button == "Disable" ? "yes" : "no";
     for (Thing* thing : selected)
-        if (button != "Remove")
+        if (button == "Run")
+            books.ask(errandOf(button), thing->id);
+        else if (button != "Remove")
             books.change(*thing, {.meant = {{"Disabled", wanted}},
                                   .isNeeded = !books.mayShow(*thing, "Disabled", wanted)});
     press(button);
@@ -423,7 +430,85 @@ bool User::passesFilter(unsigned id) {
     return !isFiltered || chronicle.held(id).at("Access").starts_with("1.");
 }
 
-// Comments and Undo
+// Errands
+
+void User::runErrand() {
+    if (keyForm && !keyForm->isRealized()) keyForm = nullptr;
+    switch (dice.below(menu->isList ? 6 : 4)) {
+    case 0:
+        return pressInToolbar("Undo");
+    case 1:
+        return pressInToolbar("Redo");
+    case 2:
+    case 3:
+        return run();
+    default:
+        return keyForm && !dice.oneIn(3) ? finishKey() : changeKey();
+    }
+}
+
+void User::pressInToolbar(const Text& name) {
+    story.note(name);
+    books.ask(errandOf(name));
+    for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
+        if (labelOf(button) == name) return click(button);
+    ADD_FAILURE() << "there is no " << name;
+}
+
+// From the form in front, or else for some rows
+void User::run() {
+    for (Thing& thing : books.things) {
+        if (!thing.form || thing.form != front()) continue;
+        story.note(thing.name() + "Run in the form");
+        if (!thing.isNew()) books.ask(errandOf("Run"), menu->isList ? thing.id : noID);
+        return press("Run");
+    }
+    if (!tableWindow) return;
+    bringToFront(tableWindow);
+    if (rowCount()) changeSome("Run");
+}
+
+// All things share one form for a new key.
+void User::changeKey() {
+    if (!tableWindow) return;
+    bringToFront(tableWindow);
+    if (!rowCount()) return;
+    const int row = chooseRow();
+    keyOf = listRows()[row];
+    story.note("#" + std::to_string(keyOf) + " Key...");
+    select(row);
+    chooseFromRowMenu(row, "Key...");
+    keyForm = front();
+    typedKey.clear();
+    if (dice.oneIn(2)) finishKey();
+}
+
+void User::finishKey() {
+    bringToFront(keyForm);
+    if (const Text shown = textOf("New Key"); shown != typedKey)
+        story.fail("the form for the key of #" + std::to_string(keyOf) + " shows " + shown);
+    if (dice.oneIn(4)) {
+        story.note("Cancel");
+        press("Cancel");
+        return;
+    }
+    typedKey = std::to_string(newNumber());
+    story.note("OK for the key " + typedKey);
+    enter("New Key", typedKey);
+    books.ask(errandOf("New Key"), keyOf, typedKey);
+    press("OK");
+}
+
+// Acts at once, also with edits in the form
+void User::chooseAtOnce(Thing& thing) {
+    const Text wanted = std::to_string(dice.below(8));
+    if (wanted == textOf(sentAtOnce)) return;
+    story.note(thing.name() + "chooses " + sentAtOnce + ": " + wanted);
+    books.change(thing, {.meant = {{sentAtOnce, wanted}}, .isSentAtOnce = true});
+    choose(sentAtOnce, wanted);
+}
+
+// Comments
 
 void User::writeComment(Thing& thing) {
     if (thing.commentEditor) return;
@@ -443,13 +528,6 @@ void User::saveComment(Thing& thing) {
     else
         thing.comment = thing.typedComment;
     press("OK");
-}
-
-void User::undo() {
-    story.note("Undo");
-    for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
-        if (labelOf(button) == "Undo") return click(button);
-    ADD_FAILURE() << "there is no Undo";
 }
 
 // Boxes

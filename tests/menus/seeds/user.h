@@ -42,6 +42,7 @@ protected:
     Thing* favourite = nullptr; // the object on which he mostly works; null: one that he has yet to add
     Texts fields;               // that he edits: few, so that his edits meet
     bool changesRows = false, usesFilter = false, leaves = false;
+    unsigned errandsRun = 0; // one in so many deeds; 0: none but an Undo now and then
     Reference<IWindow> tableWindow;
 
 private:
@@ -66,9 +67,15 @@ private:
     void drag();
     void toggleFilter();
 
+    void runErrand();
+    void run();
+    void changeKey();
+    void finishKey();
+    void chooseAtOnce(Thing& thing);
+    void pressInToolbar(const Text& name);
+
     void writeComment(Thing& thing);
     void saveComment(Thing& thing);
-    void undo();
 
     void answerCommitQuestion();
     void answerRemovalQuestion(const Text& shown);
@@ -79,4 +86,7 @@ private:
     Thing* asked = nullptr;  // in whose form he has pressed a button that may ask whether to commit
     Change askedFor;         // what that button does
     Thing* copied = nullptr; // whose copy is about to open
+    Reference<IWindow> keyForm;
+    Text typedKey;      // in that form
+    unsigned keyOf = 0; // the id of the thing for which he has opened it
 };
