@@ -143,9 +143,10 @@ IBase* CType::createWindow(IObject* record, bool embedded) {
     if (!embedded) followName(castTo<IWindow>(window), record, nameSlot);
     if (!readOnlyForm) {
         if (packer) {
-            packer->formOpened(record);
-            castTo<IWindow>(window)->addDestroyListener(
-                bindFunction([packer = packer, record](IEvent*) { packer->formClosed(record); }));
+            const auto onClosed = [packer = packer, record, form = packer->formOpened(record)](IEvent*) {
+                packer->formClosed(record, form);
+            };
+            castTo<IWindow>(window)->addDestroyListener(bindFunction(onClosed));
         }
         renewIfForbidden(castTo<IWindow>(window), record, item);
         renewIfForbidden(castTo<IWindow>(window), record, castTo<IGenericMap>(record->getOwner()));

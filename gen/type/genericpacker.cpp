@@ -2,9 +2,11 @@
 
 #include "api/message/message.h"
 #include "api/object/passwords.h"
+#include "api/object/savechange.h"
 #include "base/contains.h"
 #include "gen/type/condition.h"
 #include "gen/type/ctype.h"
+#include "wtk/window/timer.h"
 
 static Slot* findByKey(const vector<Slot*>& slots, unsigned key) {
     for (Slot* slot : slots)
@@ -46,13 +48,28 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
     for (auto [slot, source] : generateSlots)
         if (!source || !source->binder || source->binder->has(message)) slot->generate(record);
     if (const auto form = inForms.find(static_cast<IObject*>(record)); form != inForms.end())
-        followAdding(form->key, form->value);
+        followAdding(form->key, *form->value);
 }
 
-void GenericPacker::formOpened(IObject* record) {
-    Form& form = inForms[record] = {record->hasID(), {}};
+Reference<IBase> GenericPacker::formOpened(IObject* record) {
+    Form* const form = new Form;
+    inForms[record] = form;
+    form->hasID = record->hasID();
     for (Slot* slot : storeSlots)
-        if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record)) form.shown.push_back(slot);
+        if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record)) form->shown.push_back(slot);
+    return form;
+}
+
+// A save may still wait. It also sends what the closed form has shown.
+void GenericPacker::formClosed(IObject* record, IBase* form) {
+    constexpr unsigned lookPeriod = 1000;
+    const auto found = inForms.find(record);
+    if (found == inForms.end() || found->value != form) return; // the record has another form by now
+    if (!isBeingSaved(record)) return (void)inForms.erase(record);
+    const auto look = [=, this, kept = Reference(record), keptForm = Reference(form)](IEvent*) {
+        formClosed(kept, keptForm);
+    };
+    addTimer(lookPeriod, bindFunction(look), nullptr, false);
 }
 
 // What applies only to new objects isn't sent again once the form's object has been added.
@@ -67,7 +84,8 @@ bool GenericPacker::isSent(Slot* slot, void* record) {
     if (!slot->isOmitted(record)) return true;
     auto* const object = static_cast<IObject*>(record);
     const auto form = inForms.find(object);
-    return form != inForms.end() && form->value.hasID == object->hasID() && contains(form->value.shown, slot);
+    return form != inForms.end() && form->value->hasID == object->hasID() &&
+           contains(form->value->shown, slot);
 }
 
 void GenericPacker::pack(nv::message& message, void* record) {

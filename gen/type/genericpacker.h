@@ -2,6 +2,7 @@
 
 #include "api/packer/packer.h"
 #include "base/map.h"
+#include "base/reference.h"
 #include "gen/type/recordcopy.h"
 
 class Slot;
@@ -29,16 +30,16 @@ public:
     bool isPacked(unsigned key) override;
 
     // A form shows the slots that apply when it is built (omitUnless). What it shows is sent, although an
-    // edit may make the condition fail. Call these two when the record's form has been built, and when it
-    // closes.
-    void formOpened(IObject* record);
-    void formClosed(IObject* record) { inForms.erase(record); }
+    // edit may make the condition fail. Call these two when the record's form has been built, and, with the
+    // result, when it closes.
+    Reference<IBase> formOpened(IObject* record);
+    void formClosed(IObject* record, IBase* form);
 
     void packPasswords(nv::message& message, void* record) override;
     IRecordCopy* copyFields(void* record) override;
 
 private:
-    struct Form {
+    struct Form : IBase {
         bool hasID; // the record, when `shown` was noted: some slots apply only until it is added
         vector<Slot*> shown;
     };
@@ -50,8 +51,8 @@ private:
     struct Generated {
         Slot *slot, *source;
     };
-    vector<Generated> generateSlots; // computed after each load that brings the source
-    vector<WholeField> wholeFields;  // found when a record is first copied
-    map<IObject*, Form> inForms;     // the records of open forms
+    vector<Generated> generateSlots;        // computed after each load that brings the source
+    vector<WholeField> wholeFields;         // found when a record is first copied
+    map<IObject*, Reference<Form>> inForms; // the records of open forms
     vector<Slot*> resetSlots; // read-only and optional: reset before each load, as the message may lack them
 };

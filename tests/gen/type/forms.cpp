@@ -1,3 +1,4 @@
+#include "api/routing/inturn.h"
 #include "tests/gen/gentest.h"
 
 namespace {
@@ -115,6 +116,24 @@ TEST_F(DeclaredForms, SendWhatTheyShowAlthoughTheSameSaveEndsItsCondition) {
     openNewForm(ports);
     press("Apply");
     sendBoth(CMD_SETOBJ);
+}
+
+TEST_F(DeclaredForms, SendWhatTheyHaveShownAlsoWhenTheyAreClosedMeanwhile) {
+    CMap& ports = servePorts({snumber("Kind").id(2_u32), snumber("MTU").id(3_u32) | when("present"),
+                              scond("present").on("Kind", createEqualPredicate(1)) | omitUnless},
+                             {{kind(1), mtu(1400)}});
+    openForm(ports, 1);
+    constexpr unsigned undo = 0x80001, history[] = {17, noID};
+    router.delayNext(undo, 3000);
+    requestInTurn(undo, history, {}, nullptr, Deed::history);
+    enter("MTU", "9000");
+    enter("Kind", "2");
+    press("Apply");
+    closeAll();
+    testdesk::advance(3000);
+    talk();
+    ASSERT_FALSE(asked(CMD_SETOBJ).empty());
+    EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(2), mtu(9000)}));
 }
 
 TEST_F(DeclaredForms, LeaveAloneWhatAnEditHasShownAndHiddenAgain) {
