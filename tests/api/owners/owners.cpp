@@ -276,6 +276,27 @@ TEST_F(HolderTest, WhatStartsOverSendsEachSaveInItsTurn) {
     EXPECT_EQ(outcomes, "done done ");
 }
 
+TEST_F(HolderTest, ASaveAfterAnUndoWaitsForWhatIsAskedAfterThat) {
+    static const unsigned history[] = {17, noID};
+    holder->fetch(0);
+    router.reply(router.take(CMD_GET, {24, 1}), thing("told"));
+    requestInTurn(1, history, {}, nullptr, Deed::history);
+    holder->fetch(0);
+    const message undo = router.take(1, {17}), before = router.take(CMD_GET, {24, 1});
+    router.reply(undo);
+    const Reference<IRecordCopy> copy = copyFields(first);
+    asThing(first)->speed = 7;
+    saveChange(first, copy, outcome());
+    passTime(0);
+    const message after = router.take(CMD_GET, {24, 1});
+    router.reply(before, thing("told"));
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(after, thing("undone"));
+    const message save = router.take(CMD_SET, {24, 1});
+    EXPECT_EQ(save.getString(nameField.tag()), "undone");
+    router.reply(save);
+}
+
 TEST_F(HolderTest, ASaveLeavesOutWhatIsSentByItselfAfterIt) {
     holder->subscribe();
     router.take(CMD_SUBSCRIBE, {24, 1});
