@@ -1,7 +1,5 @@
 #include "menus/files/download.h"
 
-#include <ranges>
-
 #include "api/routing/showerror.h"
 #include "base/characters.h"
 #include "base/log.h"
@@ -12,11 +10,13 @@ namespace {
 using Contents = map<string, FileInfo>; // by path, so that a folder comes before what is in it
 
 void removeUnchanged(const Contents& contents) {
-    for (const auto& [path, info] : contents | std::views::reverse)
+    for (auto place = contents.end(); place != contents.begin();) {
+        const auto& [path, info] = *--place;
         if (info.kind == FileInfo::folder)
             RemoveDirectoryA(path.c_str());
         else if (getFileInfo(path.c_str()) == info)
             DeleteFileA(path.c_str());
+    }
 }
 
 // The downloads' temporary folders, each with what was delivered of it. Any that still exist when the client

@@ -45,7 +45,7 @@ public:
 
 private:
     struct Fetch {
-        unsigned pageID = noID; // asked for last
+        unsigned pageID; // asked for last
         vector<Reference<LogEntry>> entries;
         vector<nv::message> changes; // notifications that came during the fetch
     };
