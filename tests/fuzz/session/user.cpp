@@ -267,11 +267,11 @@ void RestlessUser::leaveInnerLoop(Dice& dice) {
 }
 
 void RestlessUser::closeAll(Dice& dice) {
-    constexpr int mostWindows = 2000;
+    constexpr int mostWindows = 2000, pause = 1000; // a quick press on the next box would reach nobody
     for (int left = mostWindows; front() != getMainWindow(); --left) {
         if (left == 0) reportFinding("a window doesn't close");
         findMessageBox() ? pressButton(dice) : desktop()->closeActivePane();
-        testdesk::settle();
+        testdesk::advance(pause);
     }
     OleSetClipboard(nullptr);
 }
