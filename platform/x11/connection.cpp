@@ -1,6 +1,11 @@
 #include "platform/x11/connection.h"
 
 #include <poll.h>
+#include <xcb/randr.h>
+#include <xcb/render.h>
+#include <xcb/shape.h>
+#include <xcb/shm.h>
+#include <xcb/sync.h>
 
 #include <algorithm>
 #include <csignal>
@@ -49,7 +54,7 @@ Connection::Connection() : xcb(connect()) {
     if (!visual || xcb_get_setup(xcb)->image_byte_order != XCB_IMAGE_ORDER_LSB_FIRST)
         endProcess("The display offers no colours of 8 bits each for red, green and blue, in 24 bits. "
                    "Start the X server with a colour depth of 24");
-    learnAtoms();
+    askAtOnce();
     colormap = screen->default_colormap;
     if (visual != screen->root_visual) {
         colormap = xcb_generate_id(xcb);
@@ -59,9 +64,9 @@ Connection::Connection() : xcb(connect()) {
 
 Connection::~Connection() { xcb_disconnect(xcb); }
 
-// What each start needs. The server is asked for all of them before its first answer is awaited, since on a
-// far display every question that is asked alone costs a round trip.
-void Connection::learnAtoms() {
+// What each start needs: extensions, and these atoms. The server is asked for all of them before its first
+// answer is awaited, since on a far display every question that is asked alone costs a round trip.
+void Connection::askAtOnce() {
     // clang-format off
     static constexpr const char* names[] = {
         "ATOM", "CARDINAL", "STRING", "UTF8_STRING", "WM_CLASS", "WM_CLIENT_MACHINE", "WM_DELETE_WINDOW",
@@ -73,6 +78,8 @@ void Connection::learnAtoms() {
         "_NET_WORKAREA",
     };
     // clang-format on
+    for (auto* extension : {&xcb_randr_id, &xcb_render_id, &xcb_shape_id, &xcb_shm_id, &xcb_sync_id})
+        xcb_prefetch_extension_data(xcb, extension);
     std::vector<xcb_intern_atom_cookie_t> asked;
     for (const std::string_view name : names)
         asked.push_back(xcb_intern_atom(xcb, false, static_cast<std::uint16_t>(name.size()), name.data()));
@@ -161,10 +168,13 @@ void Connection::setText(xcb_window_t window, const char* property, const char* 
                         static_cast<std::uint32_t>(text.size()), text.data());
 }
 
-std::vector<std::uint32_t> Connection::numbers(xcb_window_t window, const char* property) {
+xcb_get_property_cookie_t Connection::askNumbers(xcb_window_t window, const char* property) {
     constexpr std::uint32_t most = 4096;
-    auto reply = answer(xcb_get_property_reply,
-                        xcb_get_property(xcb, false, window, atom(property), XCB_ATOM_ANY, 0, most));
+    return xcb_get_property(xcb, false, window, atom(property), XCB_ATOM_ANY, 0, most);
+}
+
+std::vector<std::uint32_t> Connection::numbers(xcb_get_property_cookie_t asked) {
+    auto reply = answer(xcb_get_property_reply, asked);
     if (!reply || reply->format != 32) return {};
     auto* first = static_cast<const std::uint32_t*>(xcb_get_property_value(reply.get()));
     return {first, first + xcb_get_property_value_length(reply.get()) / 4};

@@ -65,7 +65,11 @@ public:
     void setNumbers(xcb_window_t window, const char* property, const char* type,
                     std::span<const std::uint32_t> numbers);
     void setText(xcb_window_t window, const char* property, const char* type, const std::string& text);
-    std::vector<std::uint32_t> numbers(xcb_window_t window, const char* property);
+    xcb_get_property_cookie_t askNumbers(xcb_window_t window, const char* property);
+    std::vector<std::uint32_t> numbers(xcb_get_property_cookie_t asked);
+    std::vector<std::uint32_t> numbers(xcb_window_t window, const char* property) {
+        return numbers(askNumbers(window, property));
+    }
 
     // Messages to other programs' windows, and requests to the window manager about ours
     void send(xcb_window_t to, xcb_window_t about, const char* type, std::array<std::uint32_t, 5> data,
@@ -78,7 +82,7 @@ public:
     xcb_timestamp_t userTime = XCB_CURRENT_TIME; // the time of the user's last key or button press
 
 private:
-    void learnAtoms();
+    void askAtOnce();
     void fetch();
 
     std::deque<Event> events;

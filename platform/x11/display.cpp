@@ -70,29 +70,35 @@ void X11Display::grabMouse(HWND top) {
 // Monitors
 
 std::vector<Display::Monitor> X11Display::monitors() {
-    std::vector<Monitor> found;
-    if (connection.has(&xcb_randr_id)) {
+    // _NET_WORKAREA holds one rectangle for each virtual desktop, spanning all monitors. It is asked for
+    // together with the monitors, to wait only once.
+    const auto areasAsked = connection.askNumbers(connection.root, "_NET_WORKAREA"),
+               desktopAsked = connection.askNumbers(connection.root, "_NET_CURRENT_DESKTOP");
+    const bool hasMonitors = connection.has(&xcb_randr_id);
+    xcb_randr_get_monitors_cookie_t monitorsAsked{};
+    if (hasMonitors) {
         xcb_discard_reply(connection.xcb, xcb_randr_query_version(connection.xcb, 1, 5).sequence);
-        auto reply = connection.answer(xcb_randr_get_monitors_reply,
-                                       xcb_randr_get_monitors(connection.xcb, connection.root, true));
-        if (reply)
+        monitorsAsked = xcb_randr_get_monitors(connection.xcb, connection.root, true);
+    }
+    const bool isManaged = connection.hasManager();
+    const auto areas = connection.numbers(areasAsked), desktop = connection.numbers(desktopAsked);
+
+    std::vector<Monitor> found;
+    if (hasMonitors)
+        if (auto reply = connection.answer(xcb_randr_get_monitors_reply, monitorsAsked))
             for (auto each = xcb_randr_get_monitors_monitors_iterator(reply.get()); each.rem;
                  xcb_randr_monitor_info_next(&each)) {
                 auto& monitor = *each.data;
                 RECT whole{monitor.x, monitor.y, monitor.x + monitor.width, monitor.y + monitor.height};
                 found.insert(monitor.primary ? found.begin() : found.end(), {whole, whole});
             }
-    }
     if (found.empty()) {
         RECT whole{0, 0, connection.screen->width_in_pixels, connection.screen->height_in_pixels};
         found.push_back({whole, whole});
     }
 
-    // _NET_WORKAREA holds one rectangle for each virtual desktop, spanning all monitors.
-    auto areas = connection.numbers(connection.root, "_NET_WORKAREA");
-    auto desktop = connection.numbers(connection.root, "_NET_CURRENT_DESKTOP");
     std::size_t first = desktop.empty() ? 0 : desktop[0] * std::size_t(4);
-    if (first + 4 > areas.size() || !connection.hasManager()) return found;
+    if (first + 4 > areas.size() || !isManaged) return found;
     auto number = [&](std::size_t index) { return static_cast<LONG>(areas[first + index]); };
     const RECT area{number(0), number(1), number(0) + number(2), number(1) + number(3)};
     for (auto& monitor : found)
