@@ -20,7 +20,7 @@ struct Queue {
     // The unanswered deeds of each kind by their numbers, and when they were sent
     std::map<unsigned, unsigned> unanswered[unsigned(Deed::history) + 1];
     unsigned lastNumber = 0;
-    unsigned historyCount = 0;
+    unsigned historyCount = 0, historySeen = 0;
     unsigned timer = noTimer;
 
     std::map<unsigned, unsigned>& sentAs(Deed deed) { return unanswered[unsigned(deed)]; }
@@ -28,6 +28,7 @@ struct Queue {
     void giveUpSilent();
     void sendSoon(unsigned milliseconds = 0);
     void sendNext();
+    void letSavesFetch();
 };
 
 Queue& queue() {
@@ -58,8 +59,15 @@ void Queue::sendSoon(unsigned milliseconds) {
     timer = addTimer(milliseconds, bindFunction([](IEvent*) { queue().sendNext(); }), nullptr, false);
 }
 
+// After an Undo each save needs its object anew. All are fetched at once, and not one by one.
+void Queue::letSavesFetch() {
+    for (const Reference<Turn>& turn : std::deque(waiting))
+        if (turn->deed == Deed::save && std::ranges::count(waiting, turn)) turn->onTurn(turn);
+}
+
 void Queue::sendNext() {
     giveUpSilent();
+    if (std::exchange(historySeen, historyCount) != historyCount) letSavesFetch();
     while (!waiting.empty() && waiting.front()->hasCome()) {
         const Reference<Turn> first = waiting.front();
         first->onTurn(first);

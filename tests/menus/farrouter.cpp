@@ -226,6 +226,19 @@ TEST_F(BehindASave, WhatIsUndoneStaysUndone) {
     EXPECT_EQ(location.of(stored(snmp)), "cellar");
 }
 
+TEST_F(BehindASave, ManyRowsBehindAnUndoTakeNoLongerThanOne) {
+    std::vector<unsigned> jobs;
+    for (int i = 0; i < 20; ++i) jobs.push_back(router.insert(list(schedules), sample::Text{102}("job")));
+    open("System", "Scheduler");
+    moveAway();
+    select(0);
+    select(rowCount() - 1, VK_SHIFT);
+    undo();
+    press("Disable");
+    pass(4 * roundTrip);
+    for (unsigned job : jobs) EXPECT_TRUE(sample::disabled.of(stored(schedules, job)));
+}
+
 TEST_F(BehindASave, ARefusedAddIsNotMadeAgain) {
     open("IP", "Addresses");
     add();
