@@ -32,8 +32,8 @@ public:
 
     void load() override {
         wanted = *value;
-        showChoice();
         setState(Clean);
+        showChoice();
         tellValueListeners();
     }
     void write(bool tentative) override {
@@ -59,11 +59,11 @@ protected:
     virtual bool canShow(unsigned choice) = 0;
     virtual void showInWidget(unsigned choice) = 0;
 
-    // In a new object, a value that the list lacks is shown as the list's first entry, until the list gains
-    // the value.
+    // In a new object, a default that the list lacks is shown as the list's first entry, until the list gains
+    // the default. Nothing stands in for what the user has picked.
     void showChoice() {
         current = wanted;
-        if (isNew() && !canShow(wanted)) {
+        if (isNew() && !isTouched() && !canShow(wanted)) {
             const vector<unsigned> all = getChoices(names, false);
             if (!all.empty()) current = all[0];
         }

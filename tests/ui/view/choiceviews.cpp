@@ -50,7 +50,7 @@ TEST_F(ChoiceViews, NoEntryStandsInForAValueOfTheRouter) {
     EXPECT_EQ(value, 1u);
 }
 
-TEST_F(ChoiceViews, InANewObjectTheFirstEntryStandsInUntilTheDefaultArrives) {
+TEST_F(ChoiceViews, InANewObjectTheFirstEntryStandsInForADefaultButNotForAPick) {
     names->entries.clear();
     group->setNew(true);
     IView* const view = add(enumView("Profile", &value, names, false));
@@ -68,9 +68,10 @@ TEST_F(ChoiceViews, InANewObjectTheFirstEntryStandsInUntilTheDefaultArrives) {
     pick(1);
     expectShown("staff", 8);
     names->remove(8);
-    expectShown("guest", 7);
+    EXPECT_EQ(combo()->getText(), "unknown");
     EXPECT_EQ(apply(), "");
-    EXPECT_EQ(value, 7u);
+    EXPECT_EQ(value, 8u);
+    EXPECT_EQ(takeEvents(), 0);
 
     names->tell(IEnumEvent::Settled, none, true); // and its timer goes with the form
     close();
