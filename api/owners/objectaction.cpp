@@ -133,7 +133,6 @@ void ObjectAction::start(EventListener* done) {
 }
 
 void ObjectAction::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {
-    runs.startAnswered();
     const bool failed = isError(reply);
     if (!isRunning(run)) {
         const unsigned forgotten = reply.getU32(STD_ID, running ? noID : about);

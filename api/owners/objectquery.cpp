@@ -144,7 +144,6 @@ void ObjectQuery::fetchResults() {
 }
 
 void ObjectQuery::onStarted(const nv::message& reply, unsigned run, unsigned about, EventListener* done) {
-    runs.startAnswered();
     const bool failed = isError(reply);
     if (!isRunning(run)) {
         const unsigned forgotten = reply.getU32(STD_ID, running ? noID : about);

@@ -1,12 +1,14 @@
 #include "api/owners/runs.h"
 
 #include <algorithm>
+#include <memory>
 #include <vector>
 
 #include "api/routing/handler.h"
 #include "api/routing/inturn.h"
 #include "api/routing/silence.h"
 #include "base/listeners.h"
+#include "wtk/window/timer.h"
 
 static std::vector<Runs*>& allRuns() {
     static auto& all = *new std::vector<Runs*>;
@@ -19,13 +21,24 @@ Runs::~Runs() { std::erase(allRuns(), this); }
 
 void Runs::sendStart(unsigned command, const HandlerPath& path, const nv::message& request,
                      const std::function<bool()>& isWanted, EventListener* onReply) {
+    const auto timer = std::make_shared<unsigned>(noTimer);
+    const auto tellReply = [=, this, next = Reference<EventListener>(onReply)](IEvent* reply) {
+        removeTimerByID(*timer);
+        --unanswered;
+        tell(next, reply);
+    };
+    const auto giveUp = [=, next = Reference<EventListener>(onReply)](IEvent*) {
+        *timer = noTimer;
+        tell(next, createMessageEvent(makeError(ERROR_TIMEOUT)));
+    };
     const auto sendNow = [=](EventListener* answered) {
         if (!isWanted()) return tell(answered, createMessageEvent(makeError(droppedError)));
+        *timer = addTimer(longestSilence, bindFunction(giveUp), nullptr, false);
         nv::message sent = request;
-        getGlobalHandler()->request(command, path, sent, answered, longestSilence);
+        getGlobalHandler()->request(command, path, sent, answered, 0);
     };
     ++unanswered;
-    sendInTurn(Deed::command, sendNow, onReply);
+    sendInTurn(Deed::command, sendNow, bindFunction(tellReply));
 }
 
 // Cancelled ids are remembered only while a start is unanswered: only its late reply needs them.

@@ -22,10 +22,9 @@ public:
     unsigned begin() { return ++last; }
     unsigned getLast() const { return last; }
     // Sends the start of a run when its turn comes, unless the run is no longer wanted by then. `onReply`
-    // must call startAnswered; after a minute it hears an error.
+    // must keep this alive. After a minute it hears an error, and a late reply after that.
     void sendStart(unsigned command, const HandlerPath& path, const nv::message& request,
                    const std::function<bool()>& isWanted, EventListener* onReply);
-    void startAnswered() { --unanswered; }
     void cancelled(unsigned id);
 
     // For the late reply to the start of a stopped run: whether the router still works under the reply's

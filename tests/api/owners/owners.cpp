@@ -435,11 +435,13 @@ TEST_F(ActionTest, PollsAgainWhenAnAnswerIsLost) {
 
 TEST_F(ActionTest, EndsWhenItsStartIsNotAnswered) {
     action->start(outcome());
-    router.take(CMD_START, {24, 1});
+    const message start = router.take(CMD_START, {24, 1});
     passTime(60000);
     EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
-    EXPECT_EQ(outcomes, "failed ");
     EXPECT_EQ(states, "on off ");
+    router.reply(start, withID(5)); // so the router works after all
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(outcomes, "failed ");
 }
 
 TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
@@ -509,11 +511,13 @@ TEST_F(QueryTest, AnAnswerAboutAnOldRowLeavesTheNextRunsAlone) {
 
 TEST_F(QueryTest, EndsWhenItsStartIsNotAnswered) {
     query->start(outcome());
-    router.take(CMD_START, {24, 1});
+    const message start = router.take(CMD_START, {24, 1});
     passTime(60000);
     EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
-    EXPECT_EQ(outcomes, "failed ");
     EXPECT_EQ(states, "on off ");
+    router.reply(start, withID(5)); // so the router works after all
+    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+    EXPECT_EQ(outcomes, "failed ");
 }
 
 TEST_F(QueryTest, AsksNoMoreAfterARefusal) {
