@@ -176,7 +176,7 @@ void MainWindow::onSafeMode(IEvent*) {
     if (toolbar->isButtonDown(safeModeButton)) {
         addTimer(longestSilence, safeModeTimeout, nullptr, false);
         requestInTurn(enterSafeModeCommand, safeModePath, {},
-                      bindCounted(this, &MainWindow::onSafeModeReply));
+                      bindCounted(this, &MainWindow::onSafeModeReply), Deed::save);
     } else if (safeModeSession != noID) {
         leaveSafeMode(std::exchange(safeModeSession, noID));
     }

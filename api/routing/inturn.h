@@ -11,11 +11,11 @@
 // it waits until these have been accepted too. If one is refused or never answered, the commands that wait
 // behind it are dropped; with a save also the removals and the like.
 //
-// Polls, fetches, subscriptions and the end of a run go out at once.
+// Polls, fetches, subscriptions, and the end of a run or of Safe Mode go out at once.
 enum class Deed {
-    save,    // of an object: it is never dropped
+    save,    // of an object, or the start of Safe Mode: it is never dropped
     change,  // removes or moves an object, or sets one field by itself
-    command, // all else: Safe Mode, a script, the start of a tool
+    command, // all else: a script, the start of a tool
     history, // a command that takes changes back, or makes them again: the saves behind it wait for its
              // answer
 };

@@ -297,6 +297,33 @@ TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     link->onArriving = {};
 }
 
+// He relies on it for what he does next.
+TEST_F(BehindASave, SafeModeIsNotDroppedWithARefusedSave) {
+    constexpr unsigned enter = 0x80003;
+    open("IP", "Addresses");
+    open("System", "Scheduler");
+    moveAway();
+    raise("Address List");
+    router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+    select("203.0.113.7/24");
+    press("Enable");
+    clickToolbar("Safe Mode");
+    raise("Scheduler");
+    select("nightly");
+    press("Disable");
+    bool wasSafe = false;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        if (request.getU32(SYS_CMD) == CMD_SETOBJ) wasSafe = !asked({17}, enter).empty();
+        return FarLink::Fate();
+    };
+    pass(5 * roundTrip);
+    EXPECT_EQ(held(), "1 disabled");
+    EXPECT_TRUE(wasSafe);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - busy (12)");
+    answer("OK");
+    link->onArriving = {};
+}
+
 // Or the router would take back all that the user has changed in safe mode.
 TEST_F(BehindASave, LeavingSafeModeCountsAlsoAtAnExitWithoutAnAnswer) {
     constexpr unsigned leave = 0x80005;
