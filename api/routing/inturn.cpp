@@ -141,6 +141,7 @@ private:
 
 void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply) {
     const auto onTurn = [send, done = Reference<EventListener>(onReply)](Turn* turn) {
+        if (!turn->hasCome()) return;
         if (turn->error) {
             turn->end(true);
             return tell(done, createMessageEvent(makeError(turn->error)));
@@ -149,7 +150,7 @@ void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& s
         send(Reference<EventListener>(new Answer(turn, done)));
     };
     const Reference<Turn> turn = new Turn(deed, onTurn);
-    if (turn->hasCome()) onTurn(turn);
+    onTurn(turn);
 }
 
 void requestInTurn(unsigned command, const unsigned* path, const nv::message& request, EventListener* onReply,

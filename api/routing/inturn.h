@@ -38,7 +38,8 @@ unsigned getHistoryCount(); // of the `history` commands that are over. Each may
 // The place of one deed in the queue. Each new one is the last.
 class Turn : public IBase {
 public:
-    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't.
+    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't. That of
+    // a save is also called after an Undo, when its turn may not have come yet.
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;

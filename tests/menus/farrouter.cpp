@@ -297,30 +297,33 @@ TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     link->onArriving = {};
 }
 
-// He relies on it for what he does next.
-TEST_F(BehindASave, SafeModeIsNotDroppedWithARefusedSave) {
+// The user relies on it for what he does next, but not for what he did before.
+TEST_F(BehindASave, SafeModeBeginsInItsTurnAlsoIfThatSaveIsRefused) {
     constexpr unsigned enter = 0x80003;
     open("IP", "Addresses");
     open("System", "Scheduler");
     moveAway();
+    undo(); // so that all has to wait
     raise("Address List");
     router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
     select("203.0.113.7/24");
-    press("Enable");
+    press("Comment");
+    testdesk::type("spare");
+    press("OK");
     clickToolbar("Safe Mode");
     raise("Scheduler");
     select("nightly");
     press("Disable");
-    bool wasSafe = false;
+    std::vector<bool> wasSafe;
     link->onArriving = [&](unsigned, const nv::message& request) {
-        if (request.getU32(SYS_CMD) == CMD_SETOBJ) wasSafe = !asked({17}, enter).empty();
+        if (request.getU32(SYS_CMD) == CMD_SETOBJ) wasSafe.push_back(!asked({17}, enter).empty());
         return FarLink::Fate();
     };
-    pass(5 * roundTrip);
-    EXPECT_EQ(held(), "1 disabled");
-    EXPECT_TRUE(wasSafe);
+    pass(6 * roundTrip);
+    EXPECT_EQ(wasSafe, (std::vector{false, true}));
     EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - busy (12)");
     answer("OK");
+    EXPECT_EQ(held(), "1 disabled");
     link->onArriving = {};
 }
 
