@@ -53,10 +53,16 @@ void GenericPacker::unpack(const nv::message& message, void* record) {
 
 Reference<IBase> GenericPacker::formOpened(IObject* record) {
     Form* const form = new Form;
-    inForms[record] = form;
+    Reference<Form>& known = inForms[record];
+    if (known && isBeingSaved(record)) { // a save of the form before may still wait
+        followAdding(record, *known);
+        form->shown = known->shown;
+    }
+    known = form;
     form->hasID = record->hasID();
     for (Slot* slot : storeSlots)
-        if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record)) form->shown.push_back(slot);
+        if (slot->cond && slot->cond->hasOmit() && !slot->isOmitted(record) && !contains(form->shown, slot))
+            form->shown.push_back(slot);
     return form;
 }
 

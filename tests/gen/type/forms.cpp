@@ -122,18 +122,25 @@ TEST_F(DeclaredForms, SendWhatTheyHaveShownAlsoWhenTheyAreClosedMeanwhile) {
     CMap& ports = servePorts({snumber("Kind").id(2_u32), snumber("MTU").id(3_u32) | when("present"),
                               scond("present").on("Kind", createEqualPredicate(1)) | omitUnless},
                              {{kind(1), mtu(1400)}});
-    openForm(ports, 1);
     constexpr unsigned undo = 0x80001, history[] = {17, noID};
-    router.delayNext(undo, 3000);
-    requestInTurn(undo, history, {}, nullptr, Deed::history);
-    enter("MTU", "9000");
-    enter("Kind", "2");
-    press("Apply");
-    closeAll();
-    testdesk::advance(3000);
-    talk();
-    ASSERT_FALSE(asked(CMD_SETOBJ).empty());
-    EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(2), mtu(9000)}));
+    for (const bool isOpenedAgain : {false, true}) {
+        SCOPED_TRACE(isOpenedAgain);
+        router.set(*router.objects.find(path, false), 1, {kind(1), mtu(1400)});
+        talk();
+        openForm(ports, 1);
+        router.delayNext(undo, 3000);
+        requestInTurn(undo, history, {}, nullptr, Deed::history);
+        enter("MTU", "9000");
+        enter("Kind", "2");
+        press("Apply");
+        closeAll();
+        if (isOpenedAgain) openForm(ports, 1);
+        router.asked.clear();
+        testdesk::advance(3000);
+        talk();
+        ASSERT_FALSE(asked(CMD_SETOBJ).empty());
+        EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(2), mtu(9000)}));
+    }
 }
 
 TEST_F(DeclaredForms, LeaveAloneWhatAnEditHasShownAndHiddenAgain) {
