@@ -50,6 +50,17 @@ protected:
         });
     }
 
+    // Of a tool that has just been started.
+    void expectEndWithoutAnAnswer() {
+        const message start = router.take(CMD_START, {24, 1});
+        passTime(60000);
+        EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
+        EXPECT_EQ(states, "on off ");
+        router.reply(start, withID(5)); // so the router works after all
+        EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
+        EXPECT_EQ(outcomes, "failed ");
+    }
+
     Router router;
     Reference<IObject> first = static_cast<IObject*>(Thing::make(thing("first")));
     Reference<IObject> second = static_cast<IObject*>(Thing::make(thing("second")));
@@ -435,13 +446,7 @@ TEST_F(ActionTest, PollsAgainWhenAnAnswerIsLost) {
 
 TEST_F(ActionTest, EndsWhenItsStartIsNotAnswered) {
     action->start(outcome());
-    const message start = router.take(CMD_START, {24, 1});
-    passTime(60000);
-    EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
-    EXPECT_EQ(states, "on off ");
-    router.reply(start, withID(5)); // so the router works after all
-    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
-    EXPECT_EQ(outcomes, "failed ");
+    expectEndWithoutAnAnswer();
 }
 
 TEST_F(ActionTest, PollsNoMoreOnceItIsStoppedOrClosed) {
@@ -511,13 +516,7 @@ TEST_F(QueryTest, AnAnswerAboutAnOldRowLeavesTheNextRunsAlone) {
 
 TEST_F(QueryTest, EndsWhenItsStartIsNotAnswered) {
     query->start(outcome());
-    const message start = router.take(CMD_START, {24, 1});
-    passTime(60000);
-    EXPECT_EQ(shownError, "Couldn't start - timeout (13)");
-    EXPECT_EQ(states, "on off ");
-    router.reply(start, withID(5)); // so the router works after all
-    EXPECT_EQ(router.take(CMD_CANCEL, {24, 1}).getU32(STD_ID), 5u);
-    EXPECT_EQ(outcomes, "failed ");
+    expectEndWithoutAnAnswer();
 }
 
 TEST_F(QueryTest, AsksNoMoreAfterARefusal) {
