@@ -44,7 +44,7 @@ static void logIn(const string& user, const string& password, EventListener* lis
     getLogin()->login(ownUser, ownPassword, bindFunction(answered));
 }
 
-static bool isUserThere = true; // and not, perhaps, a machine that goes down
+static bool isUserThere = true; // until the process is told to end: the machine may be going down
 
 // The router chooses much of the title.
 static string fitForTitle(const string& text) { return replaceControls(text.substr(0, longestTitle), ' '); }
