@@ -235,8 +235,8 @@ void ObjectMap::onRemoved(const nv::message& reply, IObject* object, EventListen
         if (code != ERROR_UNKNOWNID) onFailed("Couldn't remove ", reply, object, done);
         return;
     }
-    const bool isCounted = !object->hasID() || recounts != recountsBefore;
-    if (total && total != noID && !isCounted) total--;
+    if (object->getID() != answeredID) return tell(done, createObjectEvent(object, false));
+    if (total && total != noID && recounts == recountsBefore) total--;
     const bool hasRow = isListed(object);
     if (hasRow) erase(object->getID(), object);
     tell(done, createObjectEvent(object, false));
@@ -261,7 +261,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
                             LatestSave::Moment askedAt, bool isComplete, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     const unsigned id = object->getID();
-    if (id != answeredID) return tellWaiting(); // it has gone meanwhile, and may have been added anew
+    if (id != answeredID) return tellWaiting();
     unsigned code;
     if (!isError(reply, &code)) {
         if (takeNews(object, reply, askedAt, isComplete)) announce(Changed, object);

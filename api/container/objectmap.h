@@ -201,6 +201,9 @@ protected:
         };
         sendInTurn(Deed::change, sendNow, CommandOnRows::join(listener));
     }
+    // The id under which the object of the last reply was asked about. If it has another one now, it has gone
+    // meanwhile, and may have been added anew.
+    unsigned answeredID = noID;
     void onFailed(const char* whatFailed, const nv::message& reply, IObject* object, EventListener* done);
 
     virtual void writeObject(nv::message& message, IObject* object) { object->pack(message); }
@@ -370,7 +373,6 @@ private:
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
 
-    unsigned answeredID = noID; // the id under which the object of the last reply was asked about
     // How many adds, saves, moves and removals await their reply; each keeps the map alive.
     unsigned unanswered = 0;
     unsigned unansweredMoves = 0;    // the same without the saves

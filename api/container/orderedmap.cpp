@@ -140,7 +140,7 @@ void OrderedObjectMap::onMoved(const nv::message& reply, IObject* object, EventL
         onFailed("Couldn't move ", reply, object, done);
         return;
     }
-    if (!object->hasID()) return;
+    if (object->getID() != answeredID) return;
     if (GetTickCount() - sentAt >= longestWait)
         refreshAll(0); // it may have been moved again since
     else if (place(object, nextID))

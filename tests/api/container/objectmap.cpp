@@ -247,13 +247,16 @@ TEST_F(MapTest, WhatIsSaidOfAFormerIDIsNotAboutTheObjectThatWasAddedAnew) {
     start({thing("old", 1)});
     const Reference<IObject> object = map->find(1);
     for (int i = 0; i < 2; ++i) map->refresh(object, 0);
+    map->remove(object, nullptr);
     message dead = thing("", 1);
     dead.setU32(STD_DEAD, 1);
     notify({dead});
     asThing(object)->name = "kept";
     map->save(object, nullptr);
     const message first = router.take(CMD_GETOBJ, {20, 0}), second = router.take(CMD_GETOBJ, {20, 0});
+    const message removal = router.take(CMD_REMOVEOBJ, {20, 0});
     router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 5));
+    router.reply(removal);
     router.reply(first, thing("old"));
     router.refuse(second, ERROR_UNKNOWNID);
     EXPECT_EQ(content(), "kept ");
