@@ -26,20 +26,32 @@ template<class Asked> static bool isOverdue(const Asked& asked) {
     return asked.askedAt + shortestMinute <= monotonicMilliseconds();
 }
 
+static bool isGivenUp(const Thing& thing) {
+    return std::ranges::any_of(thing.waiting, isOverdue<Change>) ||
+           std::ranges::any_of(thing.unanswered, isOverdue<Thing::Save>);
+}
+
+static constexpr auto isMissedErrand = [](const auto& request) {
+    return request.second.errand && isOverdue(request.second);
+};
+
 // Changes
 
 void Change::add(const Change& later) {
+    for (const Text& field : later.open) {
+        const auto same = later.meant.find(field);
+        if (!sets(field) || same == later.meant.end() || same->second != meant[field]) open.insert(field);
+    }
     for (const auto& [field, value] : later.meant) {
         meant[field] = value;
-        open.erase(field);
+        if (later.sets(field)) open.erase(field);
     }
-    open.insert(later.open.begin(), later.open.end());
     lastEdit = std::max(lastEdit, later.lastEdit);
     isNeeded |= later.isNeeded;
 }
 
 void Change::giveUp() {
-    for (const auto& [field, value] : std::exchange(meant, {})) open.insert(field);
+    for (const auto& [field, value] : meant) open.insert(field);
     isNeeded = false;
 }
 
@@ -69,6 +81,7 @@ void Books::change(Thing& thing, const Change& change) {
     thing.waiting.push_back(change);
     thing.waiting.back().askedAt = monotonicMilliseconds();
     thing.waiting.back().turn = turn;
+    thing.waiting.back().isApart = std::exchange(lastChanged, &thing) != &thing;
     if (!change.isNeeded || thing.isUnwanted) thing.waiting.back().giveUp();
     if (fetchError)
         refuseWaiting(thing); // without what the fetch was to bring, the client may refuse it at once
@@ -76,8 +89,14 @@ void Books::change(Thing& thing, const Change& change) {
 
 void Books::ask(const Errand& errand, unsigned id, const Text& key) {
     for (Asked& each : asked) each.mayBeDropped |= !key.empty() && each.id == id; // a newer key replaces it
+    lastChanged = nullptr;
     const bool mayHaveGone = id != noID && (chronicle.wasRemoved(id, 1) || isAnsweredLate(id));
     asked.push_back({&errand, id, key, turn, mayHaveGone, monotonicMilliseconds()});
+}
+
+void Books::askAbout(const Errand& errand, const Thing& thing) {
+    ask(errand, menu->isList ? thing.id : noID);
+    if (thing.isNew()) asked.back().added = &thing;
 }
 
 bool Books::mayShow(const Thing& thing, const Text& field, const Text& value) {
@@ -140,11 +159,6 @@ std::pair<Thing*, Thing::Save*> Books::findSave(unsigned number) {
 // What he has asked for before it has gone out before it.
 void Books::expectTurn(const Text& sent, unsigned turn, bool countsOnChanges) {
     const auto overtakes = [&](const auto& earlier) { return earlier.turn < turn && !isOverdue(earlier); };
-    const auto isGivenUp = [](const Thing& thing) {
-        return std::ranges::any_of(thing.waiting, isOverdue<Change>) ||
-               std::ranges::any_of(thing.unanswered, isOverdue<Thing::Save>);
-    };
-    if (std::ranges::any_of(things, isGivenUp)) loosen();
     for (const Thing& thing : things) {
         if (isGivenUp(thing)) continue;
         const auto isAbout = [&](const Refusal& refusal) { return refusal.waiting == &thing; };
@@ -177,7 +191,9 @@ void Books::onErrandSent(const Errand& errand, unsigned number, const nv::messag
 }
 
 void Books::dropWaiting(bool isSave) {
-    std::erase_if(asked, [](const Asked& each) { return each.errand->countsOnChanges; });
+    const auto hasGone = [&](const Asked& each) { return chronicle.wasRemoved(each.id, 1); };
+    std::erase_if(asked, [&](const Asked& each) { return each.errand->countsOnChanges && !hasGone(each); });
+    for (Asked& each : asked) each.mayBeDropped |= hasGone(each); // the box that tells so may be open already
     for (Thing& thing : things)
         std::erase_if(thing.waiting, [=](const Change& change) { return change.isSentAtOnce && isSave; });
 }
@@ -190,6 +206,7 @@ void Books::loosen() {
 }
 
 void Books::onSent(unsigned number, const nv::message& request) {
+    if (std::ranges::any_of(things, isGivenUp) || std::ranges::any_of(requests, isMissedErrand)) loosen();
     if (const Errand* errand = findErrand(*menu, request)) return onErrandSent(*errand, number, request);
     if (request.getU32Array(SYS_TO) != menu->path) return;
     if (Thing* const thing = findSaved(request)) return onSaveSent(*thing, number, request);
@@ -221,7 +238,8 @@ void Books::onSent(unsigned number, const nv::message& request) {
 
 // Something that he has chosen, and that is sent by itself
 void Books::takeChoice(Thing& thing, Thing::Save& save) {
-    auto found = std::ranges::find(thing.waiting, save.carried, &Change::meant);
+    auto found = std::ranges::find_if(
+        thing.waiting, [&](const Change& change) { return change.isNeeded && change.meant == save.carried; });
     if (found == thing.waiting.end()) // or one that may have been dropped
         found = std::ranges::find_if(
             thing.waiting, [](const Change& change) { return change.isSentAtOnce && !change.isNeeded; });
@@ -246,9 +264,15 @@ void Books::takeChanges(Thing& thing, Thing::Save& save) {
     else
         fail(thing, "a save that he has not asked for");
     if (count && thing.waiting[0].isNeeded) expectTurn("a save", thing.waiting[0].turn, false);
-    const auto isTaken = [](const Change& change) { return !change.isSentAtOnce; };
-    const auto end = thing.waiting.begin() + count;
-    thing.waiting.erase(std::remove_if(thing.waiting.begin(), end, isTaken), end);
+    // What he needn't save may be in this one, or have one of its own.
+    std::deque<Change> left;
+    bool isApart = false;
+    for (unsigned i = 0; i < thing.waiting.size(); ++i) {
+        const Change& change = thing.waiting[i];
+        isApart |= i && change.isApart;
+        if (i >= count || change.isSentAtOnce || (isApart && !change.isNeeded)) left.push_back(change);
+    }
+    thing.waiting = left;
 }
 
 void Books::onSaveSent(Thing& thing, unsigned number, const nv::message& request) {
@@ -312,7 +336,7 @@ void Books::onHandled(unsigned number, const nv::message& request) {
     if (request.getU32Array(SYS_TO) == historyPath) takenBackAt = chronicle.now();
     const auto [thing, save] = findSave(number);
     chronicle.observe([&, save = save, isAdd = thing && thing->isNew()](const Text& field) {
-        return save && (isAdd || save->change.meant.contains(field));
+        return save && (isAdd || save->change.sets(field));
     });
 }
 
@@ -408,9 +432,11 @@ void Books::onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::mess
     if (thing.isNew()) {
         thing.id = reply.getU32(STD_ID, noID);
         if (isOverdue(save)) answeredLate.push_back(thing.id);
+        for (Asked& each : asked)
+            if (each.added == &thing) each.id = thing.id;
     }
     std::erase_if(thing.edits, [&](const auto& entry) {
-        return entry.second.number <= save.change.lastEdit && save.change.meant.contains(entry.first);
+        return entry.second.number <= save.change.lastEdit && save.change.sets(entry.first);
     });
     for (auto& [field, edit] : thing.edits) edit.mayGo |= save.change.open.contains(field);
 }
@@ -451,6 +477,16 @@ bool Books::explainsRefusal(const Text& box) {
         refusals.erase(found);
         return true;
     }
+    // A command about what has gone meanwhile doesn't go out. One box speaks for all rows.
+    const auto isPointless = [&](const Asked& each) {
+        return chronicle.wasRemoved(each.id, 1) && tellsOf(each.errand->refusal, ERROR_UNKNOWNID, noID);
+    };
+    if (const auto first = std::ranges::find_if(asked, isPointless); first != asked.end()) {
+        std::erase_if(asked, [&, turn = first->turn](const Asked& each) {
+            return each.turn == turn && isPointless(each);
+        });
+        return true;
+    }
     // What waits for a fetch may learn from it that the object has gone.
     const auto hasGone = std::ranges::find_if(things, [&](const Thing& thing) {
         // It may be back again. After a late answer to an add, its row makes way for what was added.
@@ -482,9 +518,6 @@ bool Books::explainsMissingAnswer(const Text& box) {
         for (Thing::Save& save : thing.unanswered) save.isMissed = true;
         explains = true;
     }
-    const auto isMissedErrand = [](const auto& entry) {
-        return entry.second.errand && isOverdue(entry.second);
-    };
     explains |= std::ranges::any_of(requests, isMissedErrand);
     const auto mayBe = [&](unsigned id) { return tellsOfMany || id == noID || chronicle.isNamedIn(id, box); };
     return explains || std::ranges::any_of(answeredLate, mayBe) ||

@@ -11,17 +11,21 @@ namespace things {
 
 // What the user has asked for in one deed. The client may send it later, and several such changes as one.
 struct Change {
-    Values meant = {};         // a save must carry these values
-    std::set<Text> open = {};  // of these fields it may carry anything
+    Values meant = {}; // a save must carry these values
+    // Of these fields it may carry anything. One that is also among the meant has that value already, or gets
+    // it from an earlier change.
+    std::set<Text> open = {};
     unsigned lastEdit = 0;     // of the edits in the form that it contains
     unsigned deed = 0;         // a number of its own, if a box may call it off
     bool isNeeded = true;      // false: the client may see nothing to save
     bool isSentAtOnce = false; // by itself, as soon as it is made; dropped if a save before it is refused
     unsigned turn = 0;         // among all that he has asked for
     std::uint64_t askedAt = 0;
+    bool isApart = false; // he has asked for something else since the change before it
 
     void add(const Change& later);
     void giveUp(); // it may still be sent, but needn't
+    bool sets(const Text& field) const { return meant.contains(field) && !open.contains(field); }
     bool fits(const Values& carried) const;
     bool mayMean(const Text& field, const Text& value) const;
 };
@@ -87,6 +91,7 @@ public:
 
     void change(Thing& thing, const Change& change); // call it before the client can send the change
     void ask(const Errand& errand, unsigned id = noID, const Text& key = {}); // call it before, too
+    void askAbout(const Errand& errand, const Thing& thing); // which may still be on its way to the router
     bool mayShow(const Thing& thing, const Text& field, const Text& value);
     bool explains(const Text& box);
     void expectNothingOpen(); // when all is quiet
@@ -116,6 +121,7 @@ private:
         unsigned turn;
         bool mayBeDropped = false;
         std::uint64_t askedAt = 0;
+        const Thing* added = nullptr; // not null: its id is that which this thing will get
     };
     struct Request { // other than a save
         unsigned command, id;
@@ -150,6 +156,7 @@ private:
     Chronicle& chronicle;
     Story& story;
     const Menu* menu = nullptr;
+    const Thing* lastChanged = nullptr; // null: he has asked for something else since; only compared
     std::vector<Asked> asked;
     Moment takenBackAt = 0;               // when the router last had an Undo or a Redo of his
     std::map<unsigned, Request> requests; // by their numbers, until they are answered

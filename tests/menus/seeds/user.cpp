@@ -246,10 +246,8 @@ Change User::readForm(Thing& thing) {
         } else if (isAdd || (isEdited && !edit->second.mayGo)) {
             // What the router has, or is on its way to it, needn't go out again.
             const bool isSaved = !isAdd && books.mayShow(thing, field, form[field]);
-            if (isSaved || form[field] == "0.0.0.0") // which an add may leave out
-                change.open.insert(field);
-            else
-                change.meant[field] = form[field];
+            change.meant[field] = form[field];
+            if (isSaved || form[field] == "0.0.0.0") change.open.insert(field); // an add may leave that out
             change.isNeeded |= !isSaved;
         } else if (isEdited || isSwitched(thing, field)) {
             change.open.insert(field);
@@ -281,6 +279,8 @@ void User::leave(Thing& thing, const Text& button) {
     story.note(thing.name() + button);
     thing.form = nullptr;
     thing.edits.clear();
+    if (button == "Remove" && thing.isNew()) // all but the add itself ends with it
+        for (unsigned i = thing.unanswered.empty(); i < thing.waiting.size(); ++i) thing.waiting[i].giveUp();
     press(button);
 }
 
@@ -460,7 +460,7 @@ void User::run() {
     for (Thing& thing : books.things) {
         if (!thing.form || thing.form != front()) continue;
         story.note(thing.name() + "Run in the form");
-        if (!thing.isNew()) books.ask(errandOf("Run"), menu->isList ? thing.id : noID);
+        if (!thing.isNew() || thing.isBeingAdded()) books.askAbout(errandOf("Run"), thing);
         return press("Run");
     }
     if (!tableWindow) return;
@@ -558,10 +558,7 @@ void User::answerCommitQuestion() {
         Change change = readForm(thing);
         change.add(askedFor);
         for (const auto& [field, value] : askedFor.meant) // what the router has already is not asked for
-            if (books.mayShow(thing, field, value)) {
-                change.meant.erase(field);
-                change.open.insert(field);
-            }
+            if (books.mayShow(thing, field, value)) change.open.insert(field);
         books.change(thing, change);
         books.adding = thing.isNew() ? &thing : nullptr;
     } else {
