@@ -87,7 +87,7 @@ private:
     EventListener* expectAnswer(Save* save);
     bool mustWait();
     void onAwaited(const nv::message& reply, bool wasNew);
-    void refuseUnsent();
+    void refuseUnsent(bool isRefused = true);
     void refuseUnsent(const nv::message& reason);
     void undoRefused();
     void onAnswer(Save* save, IEvent* outcome);
@@ -334,7 +334,7 @@ void Changes::send() {
     const Reference<Changes> self = this;
     keptByTurn = nullptr;
     const Reference<Save> next = unsent[0];
-    if (isNew() && !next->isAdd) return refuseUnsent(); // the object has gone, and must not be added again
+    if (isNew() && !next->isAdd) return refuseUnsent(false); // it has gone, and must not be added again
     if (!isNew()) {
         name = getToldName();
         next->isAdd = false; // it has followed an add
@@ -394,15 +394,16 @@ void Changes::onAwaited(const nv::message& reply, bool wasNew) {
 
 void Changes::refuseUnsent(const nv::message& reason) {
     const string name = getToldName();
-    refuseUnsent();
+    refuseUnsent(isError(reason));
     showError("Couldn't change " + name, reason);
 }
 
-// What was noted for these saves goes with them.
-void Changes::refuseUnsent() {
+// What was noted for these saves goes with them. But what waits behind them still goes out if nothing is
+// refused: the user has removed the object himself.
+void Changes::refuseUnsent(bool isRefused) {
     const Reference<Changes> self = std::exchange(keptByTurn, nullptr);
     const vector<Reference<Save>> refused = std::exchange(unsent, {});
-    for (auto& save : refused) save->turn->end(false);
+    for (auto& save : refused) save->turn->end(!isRefused);
     undoRefused();
     leaveIfDone();
     for (auto& save : refused) save->tellAll(createObjectEvent(object, true));

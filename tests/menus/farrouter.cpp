@@ -383,6 +383,31 @@ TEST_F(BehindASave, AScriptRunsAlsoWhileItIsBeingAdded) {
     EXPECT_EQ(sample::Text{102}.of(stored(scripts, lastAsked(scripts, run).getU32(STD_ID))), "daily");
 }
 
+TEST_F(BehindASave, AScriptRunsAlsoBehindASaveThatGoesWithItsObject) {
+    const Path scripts{48, 101};
+    constexpr unsigned run = 1;
+    for (const char* name : {"wanted", "unwanted"}) router.insert(list(scripts), sample::Text{102}(name));
+    open("System", "Scripts");
+    const Reference<IWindow> table = front();
+    openRow("unwanted");
+    const Reference<IWindow> form = front();
+    enter("Name", "renamed");
+    moveAway();
+    const auto pressFor = [&](const Text& row, const Text& button) {
+        table->requestFocus();
+        select(row);
+        press(button);
+    };
+    pressFor("unwanted", "Remove");
+    pressFor("wanted", "Run Script");
+    form->requestFocus();
+    press("Apply");
+    pressFor("wanted", "Run Script");
+    pass(5 * roundTrip);
+    EXPECT_EQ(asked(scripts, run).size(), 2u);
+    answer("No"); // he keeps no copy
+}
+
 TEST_F(BehindASave, AToolThatIsStoppedBeforeItsTurnNeverStarts) {
     open("Tools", "Ping");
     enter("Ping To", "192.0.2.1");
