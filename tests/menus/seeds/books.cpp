@@ -431,7 +431,12 @@ void Books::onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::mess
     }
     if (thing.isNew()) {
         thing.id = reply.getU32(STD_ID, noID);
-        if (isOverdue(save)) answeredLate.push_back(thing.id);
+        if (isOverdue(save)) {
+            answeredLate.push_back(thing.id);
+            for (Thing& row : things) // which makes way for what was added
+                if (row.id == thing.id && &row != &thing)
+                    for (auto& [field, edit] : row.edits) edit.mayGo = true;
+        }
         for (Asked& each : asked)
             if (each.added == &thing) each.id = thing.id;
     }
@@ -511,7 +516,10 @@ bool Books::explainsMissingAnswer(const Text& box) {
             !std::ranges::any_of(thing.unanswered, isNewlyMissed))
             continue;
         const bool wasNew = thing.isNew() || isAnsweredLate(thing.id);
-        if (!tellsOfMany && (explains || !(wasNew || chronicle.isNamedIn(thing.id, box)))) continue;
+        // A copy that he keeps of what has gone is given up with the unanswered saves of that.
+        if (!tellsOfMany && ((explains && !(thing.isNew() && thing.unanswered.empty())) ||
+                             !(wasNew || chronicle.isNamedIn(thing.id, box))))
+            continue;
         // The router may have done it. So the form may keep the edits, or show them as done.
         for (auto& [field, edit] : thing.edits) edit.mayGo = true;
         for (Change& change : thing.waiting) change.giveUp();

@@ -66,7 +66,8 @@ struct Thing {
 
     bool isNew() const { return id == noID; }
     bool isBeingAdded() const { // its add may still wait for its turn
-        return isNew() && (!waiting.empty() || (!unanswered.empty() && !unanswered.back().isMissed));
+        return isNew() && (std::ranges::any_of(waiting, &Change::isNeeded) ||
+                           (!unanswered.empty() && !unanswered.back().isMissed));
     }
     Text name() const { return isNew() ? "new " : "#" + std::to_string(id) + " "; } // in the story
 };

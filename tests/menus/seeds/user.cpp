@@ -279,8 +279,10 @@ void User::leave(Thing& thing, const Text& button) {
     story.note(thing.name() + button);
     thing.form = nullptr;
     thing.edits.clear();
-    if (button == "Remove" && thing.isNew()) // all but the add itself ends with it
+    if (button == "Remove" && thing.isNew()) { // all but the add itself ends with it
+        thing.isUnwanted = true;
         for (unsigned i = thing.unanswered.empty(); i < thing.waiting.size(); ++i) thing.waiting[i].giveUp();
+    }
     press(button);
 }
 
@@ -579,8 +581,9 @@ void User::answerRemovalQuestion(const Text& shown) {
     // It may be back since. And the name in the box may be one that the router has never had.
     const auto find = [&](bool isBack, bool isRenamed) {
         return std::ranges::find_if(books.things, [&](const Thing& thing) {
-            return thing.form && chronicle.wasRemoved(thing.id, isBack ? 1 : thing.openedAt) &&
-                   (isRenamed || chronicle.isNamedIn(thing.id, shown));
+            const bool hasGone = chronicle.wasRemoved(thing.id, isBack ? 1 : thing.openedAt) ||
+                                 (isBack && books.isAnsweredLate(thing.id));
+            return thing.form && hasGone && (isRenamed || chronicle.isNamedIn(thing.id, shown));
         });
     };
     auto found = find(false, false);
