@@ -86,7 +86,7 @@ void FarLink::takeRoutersWords(unsigned number, unsigned answerIsLate) {
 
 bool FarLink::deliverNext(std::uint64_t latest) {
     Queue* next = nullptr;
-    for (Queue* queue : {&requests, &words, &late})
+    for (Queue* queue : {&requests, &late, &words}) // a late answer is older than any other of that moment
         if (!queue->empty() && (!next || queue->front().due < next->front().due)) next = queue;
     if (!next || next->front().due > latest) return false;
     const Travelling message = next->front();
