@@ -106,7 +106,6 @@ void Turn::sent() {
 
 void Turn::end(bool isAccepted) {
     const Reference<Turn> kept = this;
-    queue().historyCount += deed == Deed::history;
     auto& waiting = queue().waiting;
     const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
     const bool isWaiting = place != waiting.end();
@@ -128,6 +127,7 @@ public:
 
     void onEvent(IEvent* reply) override {
         const Reference<Answer> kept = this;
+        queue().historyCount += turn->deed == Deed::history; // also when it had been given up
         turn->end(!isError(binding::expect<IMessageEvent>(reply)->getMessage()));
         tell(onReply, reply);
     }

@@ -11,6 +11,16 @@ using namespace sample;
 
 class TableFilters : public MenuTest {
 protected:
+    struct Case {
+        const char *op, *value, *found;
+    };
+    // `found` is what the rows show in the column `shown`.
+    void expectFound(const Text& column, const Text& shown, std::initializer_list<Case> cases) {
+        for (const auto& [op, value, found] : cases) {
+            filterBy(column, op, value);
+            EXPECT_EQ(this->column(shown), found) << op << " " << value;
+        }
+    }
     void filterBy(const Text& column, const Text& op, const Text& value) {
         if (!table()->isFilterBarVisible()) press("Filter");
         FilterRow* const row = shownBelow<FilterRow>(table())[0];
@@ -37,16 +47,14 @@ TEST_F(TableFilters, AUnionIsFilteredByTheFormThatARowHas) {
                         {host("c"), Number{2}(5), alias("www.example.com")}});
     open("IP", "DNS");
     press("Cache");
-    for (auto [op, value, found] : {std::tuple{"is", "198.51.100.80", "a"},
-                                    {"is not", "198.51.100.80", "b, c"},
-                                    {"is", "2001:db8::80", "b"},
-                                    {"contains", "80", "a, b"},
-                                    {"contains", "www", "c"},
-                                    {"in", "198.51.100.0/24", "a"},
-                                    {"not in", "198.51.100.0/24", "b, c"}}) {
-        filterBy("Data", op, value);
-        EXPECT_EQ(column("Name"), found) << op << " " << value;
-    }
+    expectFound("Data", "Name",
+                {{"is", "198.51.100.80", "a"},
+                 {"is not", "198.51.100.80", "b, c"},
+                 {"is", "2001:db8::80", "b"},
+                 {"contains", "80", "a, b"},
+                 {"contains", "www", "c"},
+                 {"in", "198.51.100.0/24", "a"},
+                 {"not in", "198.51.100.0/24", "b, c"}});
 }
 
 TEST_F(TableFilters, AnEmptyCellPassesOnlyIsNot) {
@@ -56,13 +64,11 @@ TEST_F(TableFilters, AnEmptyCellPassesOnlyIsNot) {
                        {sample::Text{1}("far"), kind(3), port(9514)}});
     open("System", "Logging");
     turnTo("Actions");
-    for (auto [op, value, found] : {std::tuple{"is", "514", "near"},
-                                    {"<", "600", "near"},
-                                    {">", "1", "far, near"},
-                                    {"is not", "514", "disk, far"}}) {
-        filterBy("Remote Port", op, value);
-        EXPECT_EQ(column("Name"), found) << op << " " << value;
-    }
+    expectFound("Remote Port", "Name",
+                {{"is", "514", "near"},
+                 {"<", "600", "near"},
+                 {">", "1", "far, near"},
+                 {"is not", "514", "disk, far"}});
 }
 
 TEST_F(TableFilters, WhatDoesntApplyToARowIsAbsent) {
@@ -72,10 +78,8 @@ TEST_F(TableFilters, WhatDoesntApplyToARowIsAbsent) {
     serveList({20, 3}, {{chain("tcp"), hasProtocol, protocol(6), findsScans, threshold(21)},
                         {chain("udp"), hasProtocol, protocol(17), findsScans, threshold(21)}});
     open("IP", "Firewall");
-    for (auto [op, found] : {std::pair{"is", "tcp"}, {"<=", "tcp"}, {"is not", "udp"}}) {
-        filterBy("PSD/Weight Threshold", op, "21");
-        EXPECT_EQ(column("Chain"), found) << op;
-    }
+    expectFound("PSD/Weight Threshold", "Chain",
+                {{"is", "21", "tcp"}, {"<=", "21", "tcp"}, {"is not", "21", "udp"}});
 }
 
 TEST_F(TableFilters, ANewNameOfAnotherObjectCountsAtOnce) {
