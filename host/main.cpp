@@ -51,6 +51,7 @@ static std::string readPassword(const std::string& user, const std::string& addr
         tcsetattr(STDIN_FILENO, TCSAFLUSH, &hiddenModes);
         std::cerr << "Password of " << user << " on " << address << ": " << std::flush;
     }
+    std::setvbuf(stdin, nullptr, _IONBF, 0); // its buffer would keep a copy
     std::string password;
     std::getline(std::cin, password);
     if (onTerminal) {
