@@ -1,4 +1,4 @@
-// Every folder at the root is a floor, and every folder in it a room. Code includes only what lies below it.
+// Floors are folders at the root, and rooms are folders in them. Code includes only what lies below it.
 
 #include <algorithm>
 #include <filesystem>
