@@ -2,10 +2,9 @@
 // and then, or never answers; the other from somewhere else. Both are driven by a seed. The books (books.h)
 // tell what the client may send, show and say meanwhile. When all is quiet, forms, table and router agree.
 //
-// KESTRUN_SEEDS=100000-100999 tries those seeds in place of the kept ones; start test-menus itself for that,
-// with
-// --gtest_filter='Seeds.*'. A seed that fails prints its story; with KESTRUN_TRACE=1 every seed does, as it
-// goes.
+// After ./test, this tries other seeds in place of the kept ones:
+// KESTRUN_SEEDS=100000-100999 build/test/tests/test-menus --gtest_filter='Seeds.*'
+// A seed that fails prints its story; with KESTRUN_TRACE=1 every seed does, as it goes.
 #include <sys/wait.h>
 #include <unistd.h>
 
