@@ -183,9 +183,9 @@ protected:
         unanswered += changes;
         unansweredMoves += reorders;
         fetch.isCrossed |= reorders;
+        const unsigned id = object->getID();
         auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
-                        done = Reference<EventListener>(done),
-                        id = object->getID()](const nv::message& reply) {
+                        done = Reference<EventListener>(done)](const nv::message& reply) {
             self->answeredID = id;
             self->unanswered -= changes;
             self->unansweredMoves -= reorders;
@@ -195,7 +195,10 @@ protected:
         EventListener* const listener = bindReply(onReply);
         if (request != removeOne && request != moveOne)
             return sendRequest(request, message, changes ? CommandOnRows::join(listener) : listener);
-        const auto sendNow = [=, self = Reference<ObjectMap>(this)](EventListener* answered) {
+        const auto sendNow = [=, self = Reference<ObjectMap>(this),
+                              object = Reference<IObject>(object)](EventListener* answered) {
+            // It has gone meanwhile, and the router may have given its id to another object.
+            if (object->getID() != id) return tell(answered, createMessageEvent(makeError(ERROR_UNKNOWNID)));
             nv::message sent = message;
             self->sendRequest(request, sent, answered);
         };

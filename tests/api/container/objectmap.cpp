@@ -1,3 +1,4 @@
+#include "api/routing/inturn.h"
 #include "base/predicate.h"
 #include "tests/api/container/maptest.h"
 #include "wtk/winmgr/provider.h"
@@ -260,6 +261,20 @@ TEST_F(MapTest, WhatIsSaidOfAFormerIDIsNotAboutTheObjectThatWasAddedAnew) {
     router.reply(first, thing("old"));
     router.refuse(second, ERROR_UNKNOWNID);
     EXPECT_EQ(content(), "kept ");
+}
+
+// While a removal waits for its turn, somebody else may remove the object, and its id may go to a new one.
+TEST_F(MapTest, RemovesNothingElseUnderAFormerID) {
+    start({thing("old", 1)});
+    const Reference<Turn> earlier = new Turn(Deed::save, [](Turn*) {});
+    map->remove(map->find(1), outcome());
+    notify({dead(1)});
+    notify({thing("new", 1)});
+    earlier->end(true);
+    passTime(1);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(content(), "new ");
+    EXPECT_EQ(shownError, "");
 }
 
 TEST_F(MapTest, ProvidesObjectsForWindowsThatOpenAgain) {
