@@ -119,6 +119,11 @@ void Turn::end(bool isAccepted) {
 
 namespace {
 
+bool isRefused(Deed deed, const nv::message& reply) {
+    unsigned error;
+    return isError(reply, &error) && !(deed == Deed::change && error == ERROR_UNKNOWNID);
+}
+
 // The listener of one request. If it dies unheard, nothing was sent.
 class Answer : public EventListener {
 public:
@@ -128,7 +133,7 @@ public:
     void onEvent(IEvent* reply) override {
         const Reference<Answer> kept = this;
         queue().historyCount += turn->deed == Deed::history; // also when it had been given up
-        turn->end(!isError(binding::expect<IMessageEvent>(reply)->getMessage()));
+        turn->end(!isRefused(turn->deed, binding::expect<IMessageEvent>(reply)->getMessage()));
         tell(onReply, reply);
     }
 

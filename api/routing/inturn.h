@@ -9,7 +9,8 @@
 // wait (api/object/savechange.h): each deed goes out when all before it have gone out. A command also counts
 // on what was changed before it: Undo is to take back that change, and a script is to run as it was saved. So
 // it waits until these have been accepted too. If one is refused or never answered, the commands that wait
-// behind it are dropped; with a save also the removals and the like.
+// behind it are dropped; with a save also the removals and the like. To remove what has gone already, as
+// by a second press of "Remove", is no refusal.
 //
 // Polls, fetches, subscriptions, and the end of a run or of Safe Mode go out at once.
 enum class Deed {

@@ -274,6 +274,23 @@ TEST_F(BehindASave, RemoveAlsoWithoutItsWindows) {
     EXPECT_FALSE(list(schedules).has(1));
 }
 
+// The router has nothing left to remove for the second press, which is no refusal.
+TEST_F(BehindASave, ASecondRemovalDropsNothing) {
+    const Path scripts{48, 101};
+    constexpr unsigned run = 1;
+    open("System", "Scripts");
+    open("System", "Scheduler");
+    moveAway();
+    select("nightly");
+    for (int i = 0; i < 2; ++i) press("Remove");
+    raise("Script List");
+    select(0);
+    press("Run Script");
+    pass(5 * roundTrip);
+    EXPECT_EQ(asked(scripts, run).size(), 1u);
+    EXPECT_EQ(box(), "");
+}
+
 TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     const Path scripts{48, 101};
     constexpr unsigned run = 1;
