@@ -26,21 +26,20 @@ EventListener* createReplyListener(const SDoit& doit) {
     return CommandOnRows::join(bindReply(onReply));
 }
 
-nv::message requestAbout(IObject* objectOrNull) {
-    nv::message request;
-    if (objectOrNull) request.setU32(STD_ID, objectOrNull->getID());
-    return request;
-}
-
 bool isAtRouter(IObject* objectOrNull) {
     return !objectOrNull || objectOrNull->hasID() || isBeingAdded(objectOrNull);
 }
 
-// An object that is still being added has its id when the command's turn comes.
-void sendAbout(const SDoit& doit, IObject* objectOrNull) {
-    const auto sendNow = [&doit, object = Reference(objectOrNull)](EventListener* answered) {
+// An object that is still being added has its id when the command's turn comes, and one that has gone by then
+// has none. `fills`: the declaration's own function makes the request.
+void sendAbout(const SDoit& doit, IObject* objectOrNull, bool fills = false) {
+    const auto sendNow = [=, &doit, object = Reference(objectOrNull)](EventListener* answered) {
         if (object && !object->hasID()) return tell(answered, createMessageEvent(makeError(ERROR_UNKNOWNID)));
-        nv::message request = requestAbout(object);
+        nv::message request;
+        if (fills)
+            doit.fillMessage(request, object);
+        else if (object)
+            request.setU32(STD_ID, object->getID());
         getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, answered, 0);
     };
     const Reference<EventListener> onReply = createReplyListener(doit);
@@ -74,15 +73,8 @@ private:
         askFirst(textOf(doit.title), textOf(doit.question), [&doit = doit, rows](bool yes) {
             const CommandOnRows command(failureOf(doit));
             for (IObject* row : rows)
-                if (yes && row->hasID()) sendFor(doit, row);
+                if (yes && row->hasID()) sendAbout(doit, row, doit.fillMessage && !doit.menuEntry);
         });
-    }
-
-    static void sendFor(const SDoit& doit, IObject* row) {
-        const bool fills = doit.fillMessage && !doit.menuEntry;
-        nv::message request = requestAbout(fills ? nullptr : row);
-        if (fills) doit.fillMessage(request, row);
-        requestInTurn(doit.cmd, doit.cmdPath, request, createReplyListener(doit));
     }
 
     const SDoit& doit;

@@ -1,3 +1,4 @@
+#include "api/routing/inturn.h"
 #include "api/services.h"
 #include "tests/gen/slots/shapetest.h"
 #include "ui/tablepane/tablepaneevent.h"
@@ -125,6 +126,20 @@ TEST_F(Commands, ARowThatGoesDuringTheQuestionIsSkipped) {
     answer("Yes");
     ASSERT_EQ(askedIDs(reset), "-");
     EXPECT_EQ(text.of(asked(reset)[0]), "c");
+}
+
+// The router may have given the row's id to another object by then.
+TEST_F(Commands, ARowThatGoesBeforeTheCommandsTurnGetsNone) {
+    openTable(serveRules({sdoit("One") | command(reset)}));
+    const Reference<Turn> earlier = new Turn(Deed::save, [](Turn*) {});
+    selectRows({1});
+    press("One");
+    remove(1);
+    earlier->end(true);
+    talk();
+    EXPECT_EQ(askedIDs(reset), "");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|One Error - object doesn't exist (4)");
+    answer("OK");
 }
 
 TEST_F(Commands, AMenuEntryServesAllSelectedRowsAndOnlyBoardsThatHaveIt) {
