@@ -220,9 +220,12 @@ void ObjectMap::tellWaiting(IObject* object, const nv::message& reply) {
 
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
-    if (pendingAdds.count(object) || isBeingAdded(object))
-        pendingRemovals[object] = done; // waits for the add's reply with the id
-    if (!object->hasID() || command(removeOne) == noID) return;
+    if (!object->hasID()) {
+        if (pendingAdds.count(object) || isBeingAdded(object))
+            pendingRemovals[object] = done; // waits for the add's reply with the id
+        return;
+    }
+    if (command(removeOne) == noID) return;
     nv::message message = makeRequest();
     message.setU32(STD_ID, object->getID());
     send(removeOne, message, object, done, &ObjectMap::onRemoved, recounts);

@@ -191,6 +191,31 @@ TEST_F(MapTest, RemovesAnObjectOnceItsAddIsAnswered) {
     EXPECT_EQ(content(), "");
 }
 
+// The user presses Apply three times, the last time behind something else, and Remove.
+TEST_F(MapTest, ARemovalEndsWithItsObjectAndNotWithTheNextAdd) {
+    start({});
+    const Reference<IObject> object = map->create(thing("new"), noID);
+    Reference<Turn> between;
+    for (int i = 0; i < 3; ++i) {
+        if (i == 2) between = new Turn(Deed::save, [](Turn*) {});
+        const Reference<IRecordCopy> before = copyFields(object);
+        asThing(object)->speed++;
+        saveChange(object, before, nullptr);
+    }
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 5));
+    map->remove(object, nullptr);
+    passTime(1);
+    between->end(true);
+    passTime(1);
+    while (router.count() > 1) router.reply(router.take(CMD_SETOBJ, {20, 0}));
+    router.reply(router.take(CMD_REMOVEOBJ, {20, 0}));
+    map->save(object, nullptr); // a copy that the user keeps
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 6));
+    passTime(1);
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(content(), "new ");
+}
+
 // Makes nothing of a message that doesn't tell the kind.
 static void* makeOfKind(const message& m) { return m.hasU32(kindField.tag()) ? Thing::make(m) : nullptr; }
 
