@@ -153,6 +153,22 @@ TEST_F(BehindASave, UndoTakesBackThatSave) {
     EXPECT_TRUE(isOldChangeKept());
 }
 
+TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
+    Section& arp = list({20, 8});
+    const unsigned count = arp.size();
+    open("IP", "ARP");
+    reopen();
+    select("nightly");
+    press("Disable");
+    raise("ARP List");
+    chooseFromRowMenu(0, "Make Static");
+    undo();
+    pass(6 * roundTrip);
+    EXPECT_EQ(asked({20, 8}, CMD_ADDOBJ).size(), 1u);
+    EXPECT_EQ(arp.size(), count);
+    EXPECT_EQ(held(), "2 disabled");
+}
+
 TEST_F(BehindASave, UndoIsDroppedWithARefusedSave) {
     for (const bool isSent : {false, true}) {
         if (isSent)

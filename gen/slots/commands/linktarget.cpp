@@ -2,6 +2,7 @@
 
 #include "api/message/protocol.h"
 #include "api/object/iobject.h"
+#include "api/object/savechange.h"
 #include "api/owners/iobjectaction.h"
 #include "api/owners/iobjectholder.h"
 #include "api/owners/iobjectquery.h"
@@ -90,6 +91,7 @@ private:
     const Reference<IObject> object;
     const Reference<IWindowProducer> usual;
     bool isBorrowed = false; // the object holds the entry's values for now, and must be reset afterwards
+    Reference<IRecordCopy> unfilled; // the object without these
 };
 
 IWindow* Target::findWindow() {
@@ -120,6 +122,7 @@ bool Target::carry(const SContextMenu::Link& link, IObject* stored, IObject* edi
 }
 
 bool Target::fillFrom(IObject* stored, IObject* edited) {
+    unfilled = copyFields(object);
     bool isComplete = true;
     for (const SContextMenu::Link& link : entry.links) isComplete &= carry(link, stored, edited, object);
     if (!entry.links.empty() || entry.keySlot) object->getOwner()->changed(object);
@@ -138,7 +141,7 @@ void Target::run() {
 
 void Target::save(IGenericMap* map) {
     if (object->hasID() || !map->hasPolicies() || map->isAddPermitted())
-        return map->saveObject(object, nullptr);
+        return saveChange(object, unfilled, nullptr);
     showError(entry.name, getErrorDescription(ERROR_NOTALLOWED, {}));
 }
 
