@@ -15,8 +15,10 @@ void addLogging(DemoRouter& router) {
     constexpr Number kind{2}, lines{3}, linesPerFile{5}, fileCount{17}, remotePort{8}, facility{13}, severity{14};
     constexpr Flag stopsInMemory{4}, stopsOnDisk{6}, saves{11}, bsdSyslog{12}, startsTls{18};
     constexpr Address remoteAddress{7}, source{15};
+    constexpr Address6 remoteAddress6{30}, source6{31};
     enum : unsigned { memory = 1, disk, echo, remote, mail };
-    router.add({.path = {3, 1}, .name = "log action"}, {
+    router.add({.path = {3, 1}, .name = "log action",
+                .accept = keepingOneFamily({{remoteAddress, remoteAddress6}, {source, source6}})}, {
         {id(memory), name("memory"), kind(0), lines(1000), stopsInMemory(false), isDefault},
         {id(disk),   name("disk"),   kind(1), fileName("log"), linesPerFile(500), fileCount(4), stopsOnDisk, isDefault},
         {id(echo),   name("echo"),   kind(2), saves, isDefault},

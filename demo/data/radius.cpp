@@ -51,7 +51,8 @@ void addRadius(DemoRouter& router) {
     enum : unsigned { ppp = 1 << 0, login = 1 << 8, wireless = 1 << 10, dhcp = 1 << 12 };
     const Fields usual{authenticationPort(1812), accountingPort(1813), timeout(300), secret("only-a-sample")};
     const Section::Command clearing{resetStatus, clear, DemoRouter::writePolicy};
-    router.add({.path = {5, 1}, .name = "radius server", .kind = Section::ordered, .commands = {clearing, {CMD_POLL, pollServer}}}, {
+    router.add({.path = {5, 1}, .name = "radius server", .kind = Section::ordered, .commands = {clearing, {CMD_POLL, pollServer}},
+                .accept = keepingOneFamily({{address, address6}, {source, source6}})}, {
         {usual, services(login | wireless), address("192.0.2.10"), source("192.0.2.1"), calledID("office"), domain("OFFICE"),
          realm("office.example"), comment("the office's server")},
         {usual, services(ppp | dhcp), address6("2001:db8::10"), source6("2001:db8::1"), timeout(1000), isBackup, disabled},

@@ -59,11 +59,13 @@ void addClock(DemoRouter& router) {
     constexpr Flag enabled{4};
     constexpr Number mode{1}, lastBadPacket{107};
     constexpr Address primary{2}, learned{2}, active{103}, updatedFrom{104}, badFrom{105};
-    constexpr Address6 secondary{11}, learned6{6};
+    constexpr Address secondary4{5};
+    constexpr Address6 primary6{10}, secondary{11}, learned6{6};
     constexpr NestedList learnedServers{8};
     constexpr BigNumber adjustment{101};
     constexpr Text badReason{108};
-    router.add({.path = {24, 9}, .name = "time client", .kind = Section::item, .update = moveTimeClient}, {
+    router.add({.path = {24, 9}, .name = "time client", .kind = Section::item, .update = moveTimeClient,
+                .accept = keepingOneFamily({{primary, primary6}, {secondary4, secondary}})}, {
         {enabled, mode(0), primary("198.51.100.123"), secondary("2001:db8::123"),
          learnedServers({learned("203.0.113.1"), learned6("2001:db8:1::1")}),
          active("198.51.100.123"), updatedFrom("198.51.100.123"), adjustment(1482),
@@ -151,9 +153,11 @@ void addRestarts(DemoRouter& router) {
 
     constexpr Flag timer{1}, makesSupportFile{5}, sendsIt{6};
     constexpr Address watched{2}, mailServer{9};
+    constexpr Address6 watched6{10};
     constexpr Number firstPing{4};
     constexpr Text to{7}, from{8};
-    router.add({.path = {75, 1}, .name = "watchdog", .kind = Section::item}, {
+    router.add({.path = {75, 1}, .name = "watchdog", .kind = Section::item,
+                .accept = keepingOneFamily({{watched, watched6}})}, {
         {timer, watched("203.0.113.1"), firstPing(5 * minute * 100), makesSupportFile, sendsIt,
          to("admin@office.example"), from("router@office.example"), mailServer("192.0.2.25")},
     });

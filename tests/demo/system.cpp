@@ -52,6 +52,24 @@ TEST_F(DemoSystem, EveryEnabledUserLogsInWithTheRightsOfHisGroup) {
     EXPECT_FALSE(logIn("apple", "eve"));
 }
 
+TEST_F(DemoSystem, AnAddressOfTheOtherFamilyReplacesTheOldOne) {
+    constexpr unsigned remoteLog = 4;
+    const struct {
+        Path path;
+        unsigned id, v4, v6;
+    } cases[] = {{{24, 9}, itemID, 2, 10},   {{24, 9}, itemID, 5, 11}, {{75, 1}, itemID, 2, 10},
+                 {{5, 1}, 1, 4, 12},         {{5, 1}, 1, 11, 13},      {{3, 1}, remoteLog, 7, 30},
+                 {{3, 1}, remoteLog, 15, 31}};
+    for (const auto& [path, number, v4, v6] : cases) {
+        const unsigned command = number == itemID ? CMD_SET : CMD_SETOBJ;
+        Section& section = *router.objects.findFor(path, command);
+        EXPECT_EQ(errorOf(command, path, {id(number), Address{v4}("192.0.2.3")}), ERROR_OK);
+        EXPECT_FALSE(section.get(number).fields.hasField(nv::addr6Type | v6)) << v6;
+        EXPECT_EQ(errorOf(command, path, {id(number), Address6{v6}("2001:db8::3")}), ERROR_OK);
+        EXPECT_FALSE(section.get(number).fields.hasU32(v4)) << v4;
+    }
+}
+
 TEST_F(DemoSystem, ASessionIsAnActiveUserUntilItsLinkCloses) {
     EXPECT_EQ(list({13, 4}).size(), 1u);
     getConnection()->close(false, "");
