@@ -162,7 +162,8 @@ protected:
     enum Request { fetchAll, fetchOne, change, addNew, removeOne, moveOne };
     CommandPolicies::Command& command(Request request) { return policies->commands[request]; }
 
-    static bool isComplete(unsigned details) { return (details & standardDetails) == standardDetails; }
+    // Whether an object comes with all its fields when the router is asked for these details.
+    bool isComplete(unsigned details) const { return (details & defaultDetails) == defaultDetails; }
 
     static constexpr auto Added = IEnumEvent::Added, Changed = IEnumEvent::Changed,
                           Removed = IEnumEvent::Removed, Moved = IEnumEvent::Moved,

@@ -2,6 +2,7 @@
 #include "demo/data/office.h"
 #include "tests/menus/ip/iptest.h"
 #include "ui/table/tableview.h"
+#include "wtk/bars/toolbarbutton.h"
 
 namespace {
 
@@ -172,6 +173,19 @@ TEST_F(RoutesMenu, ARuleSendsWhatItShows) {
     const nv::message added = lastAsked(rulesPath, CMD_ADDOBJ);
     EXPECT_TRUE(Flag{16}.of(added));
     EXPECT_EQ(Number{6}.of(added), ether1);
+}
+
+// A save after an Undo fetches its route first, with the details that only this list asks for.
+TEST_F(RoutesMenu, ARouteIsSavedAlsoAfterAnUndo) {
+    serveRoutes({route("10.1.0.0")});
+    open("IP", "Routes");
+    select(0);
+    press("Disable");
+    for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
+        if (labelOf(button) == "Undo") click(button);
+    EXPECT_FALSE(disabled.of(stored(routesPath, 1)));
+    press("Disable");
+    EXPECT_TRUE(disabled.of(stored(routesPath, 1)));
 }
 
 TEST_F(RoutesMenu, AVrfTellsNumbersOfSystemsFromThoseOfAddresses) {
