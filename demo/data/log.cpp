@@ -31,12 +31,12 @@ void addLogging(DemoRouter& router) {
     constexpr Text prefix{3};
     constexpr Number action{4};
     router.add({.path = {3, 2}, .name = "log rule"}, {
-        {wanted({topic::info}),     action(memory), isDefault},
-        {wanted({topic::error}),    action(memory), isDefault},
-        {wanted({topic::warning}),  action(memory), isDefault},
-        {wanted({topic::critical}), action(disk),   isDefault},
+        {wanted({topic::info}),     unwanted({}), action(memory), isDefault},
+        {wanted({topic::error}),    unwanted({}), action(memory), isDefault},
+        {wanted({topic::warning}),  unwanted({}), action(memory), isDefault},
+        {wanted({topic::critical}), unwanted({}), action(disk),   isDefault},
         {wanted({topic::firewall}), unwanted({topic::debug}), prefix("office"), action(remote)},
-        {wanted({topic::system, topic::critical}), action(mail), disabled},
+        {wanted({topic::system, topic::critical}), unwanted({}), action(mail), disabled},
     });
 }
 

@@ -218,7 +218,7 @@ void addVrfs(DemoRouter& router) {
     const Fields ours{form(2), systemsTarget(64500, 1)}, theirs{form(1), hostsTarget("198.51.100.20", 7)};
     router.add({.path = {44, 15}, .name = "vrf"}, {
         {itsMark("warehouse"), interfaces({eoip1, mesh1}), isDistinguished, bySystem, ofSystem(64500, 1), imports({ours, theirs}), exports({ours})},
-        {itsMark("lab"),       interfaces({ipip1}), isDistinguished, bySystem(false), ofHost("203.0.113.7", 2), invalid, comment("waits for its tunnel")},
+        {itsMark("lab"),       interfaces({ipip1}), isDistinguished, bySystem(false), ofHost("203.0.113.7", 2), imports({}), exports({}), invalid, comment("waits for its tunnel")},
     });
 }
 

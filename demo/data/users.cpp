@@ -99,8 +99,8 @@ void addUsers(DemoRouter& router) {
     constexpr Address6 network6{3};
     constexpr Number prefixLength{4};
     router.add({.path = {13, 1}, .name = "user", .secrets = {29, 30}, .accept = acceptUser}, {
-        {id(admin), name("admin"), group(full), kind(almighty), comment("system default user")},
-        {name("guest"), group(read), kind(ordinary)},
+        {id(admin), name("admin"), group(full), kind(almighty), allowedFrom({}), comment("system default user")},
+        {name("guest"), group(read), kind(ordinary), allowedFrom({})},
         {name("helper"), group(write), kind(ordinary), disabled,
          allowedFrom({{network("192.0.2.0"), mask("255.255.255.0")}, {network6("2001:db8::"), prefixLength(32)}})},
     });
