@@ -10,14 +10,14 @@
 
 #include "platform/loop.h"
 
-static constexpr int endSignals[] = {SIGTERM, SIGINT};
+static constexpr int endSignals[] = {SIGTERM, SIGINT, SIGHUP};
 static int wakeUp = -1; // made before the first signal can come, and never closed
 
 // A signal may interrupt anything, also the memory allocator or the loop. So this does no more than two
 // system calls that are safe there.
 static void noteSignal(int) {
     const int error = errno;
-    for (const int number : endSignals) signal(number, SIG_DFL);
+    for (const int number : endSignals) signal(number, number == SIGHUP ? SIG_IGN : SIG_DFL);
     const std::uint64_t one = 1;
     [[maybe_unused]] const auto written = write(wakeUp, &one, sizeof one);
     errno = error;

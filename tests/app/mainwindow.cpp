@@ -371,6 +371,25 @@ TEST_F(MainWindowTest, ASignalEndsItAsExitDoesAndTheNextOneAtOnce) {
     PostQuitMessage(0); // for the end of the test
 }
 
+// The terminal and its shell both send the signal.
+TEST_F(MainWindowTest, AClosedTerminalEndsItAsExitDoes) {
+    signal(SIGHUP, SIG_DFL);
+    startUntilShown();
+    testdesk::setStep(mayEndLater);
+    for (int i = 0; i < 2; ++i) raise(SIGHUP);
+    EXPECT_TRUE(testdesk::waitUntil([] { return !getMainWindow()->isRealized(); }));
+    EXPECT_EQ(router.getAsked({13, 6}, CMD_SET).size(), 1u);
+    PostQuitMessage(0); // for the end of the test
+}
+
+TEST_F(MainWindowTest, OutlivesItsTerminalWhenItIsToIgnoreThat) {
+    signal(SIGHUP, SIG_IGN);
+    startUntilShown();
+    raise(SIGHUP);
+    letThemTalk();
+    EXPECT_TRUE(isShown());
+}
+
 // A host may keep the layout in a file of its own.
 TEST_F(MainWindowTest, TheOpenWindowsStayAmongTheSettingsWhenTheLinkIsLost) {
     startUntilShown();
