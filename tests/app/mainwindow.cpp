@@ -262,6 +262,7 @@ protected:
     static void answer(const char* button) {
         IWindow* found = findText(box(), button);
         ASSERT_TRUE(found) << button;
+        testdesk::advance(501); // the user reads it first
         click(found);
         letThemTalk();
     }

@@ -9,6 +9,7 @@
 #include "wtk/tabs/tabpane.h"
 #include "wtk/widget/checkbox.h"
 #include "wtk/window/ipageswitch.h"
+#include "wtk/window/navigation.h"
 
 using Text = std::string;
 
@@ -190,6 +191,7 @@ void MenuTest::press(const Text& text) {
 void MenuTest::answer(const Text& button) {
     IWindow* found = findBelow(findMessageBox(), button.c_str());
     ASSERT_TRUE(found) << "no box with " << button << ": " << box();
+    wait(keyboardRest); // to read it, or a box that has come by itself doesn't hear the click
     click(found);
 }
 

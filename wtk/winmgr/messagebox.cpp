@@ -38,6 +38,7 @@ public:
     void onFocus() override;
     void focusNextButton(bool forward) override;
     bool takesKey(bool hasRested) override;
+    bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     void layout() override;
     Point computeSize(int, int) override;
 
@@ -54,7 +55,7 @@ private:
     const Reference<IWindow> text;
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
-    bool interrupts = false; // it has come by itself, and perhaps into what the user was typing
+    bool interrupts = false; // it has come by itself, and perhaps into what the user was doing
     DWORD shownAt = 0;
     Reference<IWindow> chosenButton; // the button that the user has moved to with the keys, or null
     Reference<EventListener> listener;
@@ -115,6 +116,12 @@ void MessageBox::focusNextButton(bool forward) {
 bool MessageBox::takesKey(bool hasRested) {
     if (hasRested && GetTickCount() - shownAt >= keyboardRest) interrupts = false;
     return !interrupts;
+}
+
+// Nor must a click that was meant for what lay there a moment ago.
+bool MessageBox::onMsg(unsigned message, unsigned, long, long*) {
+    const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
+    return isPress && interrupts && GetTickCount() - shownAt < keyboardRest;
 }
 
 // A small box closes before it calls the listener, so that the listener may show the next box. A big box

@@ -17,6 +17,7 @@
 #include "wtk/exchange/dragging.h"
 #include "wtk/exchange/icopyhooks.h"
 #include "wtk/tabs/tabpane.h"
+#include "wtk/window/navigation.h"
 #include "wtk/winmgr/mdidesktop.h"
 
 // What there is to see
@@ -248,7 +249,10 @@ void RestlessUser::fillField(Dice& dice) {
 // Getting on
 
 void RestlessUser::answerBox(Dice& dice) {
-    for (int left = 5; left > 0 && findMessageBox(); --left) pressButton(dice);
+    for (int left = 5; left > 0 && findMessageBox(); --left) {
+        testdesk::advance(keyboardRest); // or a box that has come by itself doesn't hear the click
+        pressButton(dice);
+    }
 }
 
 void RestlessUser::leaveInnerLoop(Dice& dice) {

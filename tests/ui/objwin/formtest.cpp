@@ -10,6 +10,7 @@
 #include "wtk/edit/itextedit.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/widget/label.h"
+#include "wtk/window/navigation.h"
 #include "wtk/winmgr/messagebox.h"
 
 namespace formtest {
@@ -152,6 +153,7 @@ void FormTest::press(const string& button) {
 
 void FormTest::answer(const string& button) {
     SCOPED_TRACE(button.c_str());
+    testdesk::advance(keyboardRest); // to read it, or a box that has come by itself doesn't hear the click
     click(findBelow(findMessageBox(), button));
     if (host->window->hasFocus()) host->desktop->requestFocus(); // as the main window passes it on
 }

@@ -142,6 +142,22 @@ TEST_F(MessageBoxes, RunningTextAnswersNoneThatComesByItself) {
     EXPECT_EQ(stroke(VK_RETURN), "box0");
 }
 
+TEST_F(MessageBoxes, AClickAnswersNoneThatHasJustComeByItself) {
+    const auto comes = [this](IEvent*) { showQuestionBox("Title", "Text", hear("box")); };
+    addTimer(100, bindFunction(comes), nullptr, false);
+    testdesk::advance(100);
+    ASSERT_TRUE(openBox());
+    const Rect place = openBox()->getBounds();
+    const auto clickNo = [&] { testdesk::click(place.right - 20, place.bottom - 15); };
+    clickNo();
+    testdesk::advance(499);
+    clickNo();
+    EXPECT_EQ(heard, "");
+    testdesk::advance(1);
+    clickNo(); // an impatient user needn't pause
+    EXPECT_EQ(heard, "box0");
+}
+
 TEST_F(MessageBoxes, OwnButtonsAnswerToTheirOwnListeners) {
     for (int button : {0, 1}) {
         heard.clear();
