@@ -247,8 +247,9 @@ Reference<IObject> ObjectMap::read(const nv::message& message, unsigned id, Late
 void ObjectMap::onNotified(const nv::message& notification) {
     const Reference<ObjectMap> self = this;
     const unsigned totalBefore = std::exchange(total, notification.getU32(STD_TOTAL, noID));
-    if (total != totalBefore && !filters.empty())
-        announce(Settled, nullptr); // a filtered list may hide the rest
+    // A filtered list may hide what has come or gone, and a reply may have removed it already. Then no row
+    // tells of the new count.
+    if (total != totalBefore && (!filters.empty() || total == objects.size())) announce(Settled, nullptr);
     retry();
     if (!notification.hasArray(STD_OBJS)) {
         recounts++;

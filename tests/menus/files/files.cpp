@@ -131,6 +131,7 @@ TEST_F(FilesMenu, ShowsKindsSizesAndTheDisk) {
     press("Remove");
     EXPECT_EQ(column("File Name"),
               "admin.pub, last month.kxr, nightly.backup, office.crt, web-proxy1, wireless-6.0.pkg");
+    EXPECT_TRUE(status().starts_with("6 items|")) << status();
 }
 
 TEST_F(FilesMenu, MakesABackupAndRestoresOnlyOne) {
