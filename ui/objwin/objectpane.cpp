@@ -50,7 +50,7 @@ ObjectPane::ObjectPane(IObject* object, int layout)
     }
     root->addDestroyListener(bindCounted(this, &ObjectPane::onDestroyed));
     conditions = new Conditions(root);
-    groups.setNew(isNew(object));
+    groups.setNew(isNew(object) && !object->isCopy()); // a copy keeps what the original has
     currentGroup = groups.add(object, object->getOwner());
 }
 

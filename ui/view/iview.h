@@ -53,8 +53,9 @@ public:
     virtual void removeValueListener(EventListener*) {}
 
     // Set for the values of an object that the router doesn't have yet, and for the arguments of a query,
-    // action or command. From the next load on, a choice that its list lacks shows the first entry, and store
-    // writes whatever is shown. A view that holds other views or groups passes the call on to them.
+    // action or command; but not for a copy, whose values the router has told. From the next load on, a
+    // choice that its list lacks shows the first entry, and store writes whatever is shown. A view that holds
+    // other views or groups passes the call on to them.
     virtual void setNew(bool) {}
 
     // The number of the newest unsaved edit in the view or its parts, even while it is switched off; or

@@ -155,6 +155,18 @@ TEST_F(DeclaredForms, LeaveAloneWhatAnEditHasShownAndHiddenAgain) {
     EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(0), rate(unnamed)}));
 }
 
+TEST_F(DeclaredForms, GiveACopyWhatItsOriginalHas) {
+    constexpr unsigned gone = 7;
+    CMap& ports = servePorts({senum("Rate").id(4_u32) | values({"low", "high"})}, {{rate(gone)}});
+    openForm(ports, 1);
+    const std::string shown = textOf("Rate");
+    press("Copy");
+    EXPECT_EQ(textOf("Rate"), shown);
+    press("OK");
+    ASSERT_EQ(asked(CMD_ADDOBJ).size(), 1u);
+    EXPECT_EQ(rate.of(asked(CMD_ADDOBJ)[0]), gone);
+}
+
 TEST_F(DeclaredForms, FollowLiveConditionsAlongTheirAlternatives) {
     CMap& ports = servePorts(
         {
