@@ -1,8 +1,10 @@
 #include "api/object/savechange.h"
 #include "platform/codepage.h"
+#include "ui/view/finalchoice.h"
 #include "ui/view/textview.h"
 #include "ui/view/views.h"
 #include "values/convertors/text.h"
+#include "wtk/edit/icombobox.h"
 #include "wtk/edit/textedit.h"
 #include "wtk/panes/surroundedpane.h"
 #include "wtk/widget/label.h"
@@ -104,9 +106,14 @@ private:
     const bool readOnly;
 };
 
-class NotifyingTextView : public TextView {
+class NotifyingTextView : public TextView, public IFinalChoice {
 public:
     using TextView::TextView;
+
+    void takeOnlyFinalChoices() override {
+        isFinal = true;
+        edit->addFocusLostListener(on(&NotifyingTextView::onFocusLost));
+    }
 
     void load() override {
         TextView::load();
@@ -122,9 +129,16 @@ public:
     }
 
 private:
-    void valueChanged() override { tellValueListeners(); }
+    void valueChanged() override {
+        if (!isFinal || !widget->hasFocus()) tellValueListeners();
+    }
+    // The user has not left by himself when a message box appears or the form closes.
+    void onFocusLost(IEvent*) {
+        if (isTouched() && widget->isShown() && !isBoxWaiting()) tellValueListeners();
+    }
 
     string current;
+    bool isFinal = false;
 };
 
 // A multi-line editor that stands under its label and spans the whole form.

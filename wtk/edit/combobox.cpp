@@ -311,8 +311,8 @@ void ComboBox::removeList() {
     }
 }
 
-// The main window is disabled while a message box waits for its answer.
-static bool isBoxWaiting() {
+// The main window is disabled meanwhile.
+bool isBoxWaiting() {
     IWindow* const main = getMainWindow();
     return main && !IsWindowEnabled(main->getHandle());
 }

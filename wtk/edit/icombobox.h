@@ -43,4 +43,7 @@ public:
     virtual void setChoiceFinal(bool isFinal) = 0;
 };
 
+// Whether a message box waits for its answer. The user then hasn't left his field by himself.
+bool isBoxWaiting();
+
 IComboBox* createComboBox(IEnum* choicesOrNull, bool editable);

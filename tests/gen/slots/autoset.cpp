@@ -1,6 +1,7 @@
 #include "tests/gen/slots/shapetest.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
+#include "wtk/winmgr/messagebox.h"
 
 namespace shapetest {
 namespace {
@@ -39,6 +40,13 @@ TEST_F(Autoset, SendsAllThatItsSlotHolds) {
         typeOver(edits[i].first);
         talk();
         EXPECT_EQ(editor->getText(), edits[i].first);
+        EXPECT_EQ(asked(CMD_SET).size(), i) << "the text is not complete";
+        showMessageBox("News", "", nullptr);
+        answer("OK");
+        EXPECT_EQ(asked(CMD_SET).size(), i) << "the user goes on typing";
+        testdesk::stroke(VK_TAB);
+        talk();
+        EXPECT_EQ(asked(CMD_SET).size(), i + 1);
         EXPECT_TRUE(stored().includes(edits[i].second)) << edits[i].first;
     }
     press("First");
@@ -50,6 +58,14 @@ TEST_F(Autoset, SendsAllThatItsSlotHolds) {
     EXPECT_TRUE(stored().includes(Fields{Text{8}("host")}));
     EXPECT_REFUSED(typeOf({sautoset("Auto") | wrapping(snumber("Lost"))}),
                    "sautoset <Auto> needs a path, and a slot with an id");
+}
+
+TEST_F(Autoset, ATextThatIsCancelledIsNotSent) {
+    openForm(serveItem({sautoset() | wrapping(sstring("Name").id(1_string))}, {name("a")}));
+    enter("Name", "typed");
+    testdesk::stroke(VK_ESCAPE);
+    talk();
+    EXPECT_TRUE(asked(CMD_SET).empty());
 }
 
 TEST_F(Autoset, AsksFirstAndConditionsFollowItsName) {
