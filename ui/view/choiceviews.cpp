@@ -46,7 +46,6 @@ public:
         return &reported;
     }
     void* getRecordValue() override { return value; }
-    void setRevealed(bool isRevealed) override { revealed += isRevealed ? 1 : -1; }
     void takeEdit(IView* twin) override {
         auto* const edited = dynamic_cast<ChoiceView*>(twin);
         if (!edited) return;

@@ -159,7 +159,7 @@ void DefaultView::load() {
     const FocusKeeper keeper(deck);
     switched = noEdit;
     showFace(isProvided());
-    inner->setNew(isNew());
+    inner->setNew(fresh);
     inner->load();
     tellValueListeners();
 }
@@ -195,7 +195,7 @@ void DefaultView::write(bool tentative) {
     }
     writePart(inner, tentative);
     if (tentative) return;
-    inner->setNew(isNew());
+    inner->setNew(fresh);
     switched = noEdit;
     showState();
 }

@@ -31,6 +31,7 @@ public:
     void addValueListener(EventListener* listener) override { valueListeners.add(listener); }
     void removeValueListener(EventListener* listener) override { valueListeners.remove(listener); }
     void setNew(bool newValue) override { fresh = newValue; }
+    void setRevealed(bool isRevealed) override { revealed += isRevealed ? 1 : -1; }
     EditNumber getLastEdit() override { return isTouched() ? lastEdit : noEdit; }
     void loadAsEdit() override;
 
@@ -87,7 +88,8 @@ protected:
 
     const string name;
     Reference<IWindow> labelWindow, widget; // either may be null
-    int revealed = 0;                       // the nested calls of setRevealed, in the views that follow them
+    bool fresh = false;                     // see setNew
+    int revealed = 0;                       // the nested calls of setRevealed
 
 private:
     struct Life : IBase {
@@ -102,7 +104,6 @@ private:
     State state = Clean;
     EditNumber lastEdit = noEdit;
     int enableCount = 0, showCount = 1, mutes = 0;
-    bool fresh = false;
     std::optional<EditNumber> lateLoad; // while a load waits: the last edit that it may overwrite
     Listeners valueListeners;
     Reference<IEventSource> source;

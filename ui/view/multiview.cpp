@@ -47,6 +47,14 @@ struct Row : IBase {
     Reference<CompactButtons> buttons; // null when the number of rows is fixed
 };
 
+void reveal(IView* view, bool isRevealed) {
+    vector<IView*> parts{view};
+    for (unsigned i = 0; i < parts.size(); ++i) {
+        parts[i]->setRevealed(isRevealed);
+        parts[i]->collectParts(parts);
+    }
+}
+
 // The editor of a list. Its own widget is the line shown while the list is empty. The lines of the rows
 // follow that line in the same field pane, and the label stands beside the first visible line. Where the
 // widget is no line of a field pane, as inside an optional view, the rows lie in a pane within the widget.
@@ -74,6 +82,7 @@ public:
     bool isValidating(EventListener* done) override { return isAnyValidating(getViews(), done); }
     void cancelValidation() override;
     void setNew(bool isNew) override;
+    void setRevealed(bool isRevealed) override;
     void loadAsEdit() override;
     void takeEdit(IView* twin) override;
 
@@ -156,7 +165,7 @@ void MultiView::load() {
     while (rows.size() > count) removeRow(rows.size() - 1);
     for (unsigned i = 0; i < rows.size(); ++i) {
         accessor->get(value, i, rows[i]->element());
-        rows[i]->view->setNew(isNew());
+        rows[i]->view->setNew(fresh);
         rows[i]->view->load();
     }
     while (rows.size() < count) insertRow(rows.size(), true);
@@ -198,7 +207,7 @@ void MultiView::write(bool tentative) {
     }
     if (tentative) return;
     resized = noEdit;
-    setNew(isNew());
+    setNew(fresh);
     showState();
 }
 
@@ -211,6 +220,13 @@ void MultiView::setNew(bool isNew) {
     FieldView::setNew(isNew);
     if (resized && !isNew) return; // rows that the user has added stay new until they are stored
     for (Row* row : rows) row->view->setNew(isNew);
+}
+
+void MultiView::setRevealed(bool isRevealed) {
+    const bool wasRevealed = revealed;
+    FieldView::setRevealed(isRevealed);
+    if (wasRevealed == bool(revealed)) return;
+    for (Row* row : rows) reveal(row->view, isRevealed);
 }
 
 // Validation
@@ -243,7 +259,8 @@ Row* MultiView::insertRow(unsigned index, bool fromRecord) {
     if (fromRecord) accessor->get(value, index, row->element());
     row->label = new InnerLabel(labelWindow, on(&MultiView::showState));
     row->view = factory->createView(row->element());
-    row->view->setNew(isNew() || !fromRecord);
+    row->view->setNew(fresh || !fromRecord);
+    if (revealed) reveal(row->view, true);
     IWindow* const editorWidget = row->view->createWidgets(row->label);
     if (editorWidget) row->line->add(editorWidget);
     row->editor = findEditor(editorWidget);

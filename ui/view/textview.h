@@ -15,7 +15,6 @@ public:
     IWindow* createWidgets(IWindow* label) override;
     void load() override;
     void reportError(string& title, string& text) override;
-    void setRevealed(bool isRevealed) override { revealed += isRevealed ? 1 : -1; }
     void takeEdit(IView* twin) override;
 
 protected:

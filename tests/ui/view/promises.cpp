@@ -250,6 +250,23 @@ TEST_F(EveryView, ANewObjectSendsWhatItShows) {
     });
 }
 
+// An edit has brought it into the form, which has never shown what the record holds there.
+TEST_F(EveryView, ARevealedFieldSendsWhatItShowsAsInANewObject) {
+    forAll([](const Sample& sample) {
+        SampleForm added(sample, sample.awkward, interfaces(), true),
+            revealed(sample, sample.awkward, interfaces());
+        vector<IView*> views{revealed.view};
+        for (unsigned i = 0; i < views.size(); ++i) {
+            views[i]->setRevealed(true);
+            views[i]->collectParts(views);
+        }
+        revealed.group->update();
+        EXPECT_EQ(revealed.shown(), added.shown());
+        EXPECT_EQ(revealed.apply(), added.apply());
+        EXPECT_EQ(revealed.record.print(), added.record.print());
+    });
+}
+
 TEST_F(EveryView, ItFollowsTheRouterUntilItIsTouched) {
     forAll([](const Sample& sample) {
         const std::string expected = SampleForm(sample, sample.usual, interfaces()).shown();
