@@ -79,7 +79,7 @@ private:
     void storeBy(void (IView::*write)()) {
         forEachView([=, this](IView* view) {
             if (view->isSuspended()) return view->load();
-            const bool isNewsToTwins = isNew && view->isModified();
+            const bool isNewsToTwins = view->isModified();
             (view->*write)();
             if (isNewsToTwins) view->updateTwins();
         });

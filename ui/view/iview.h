@@ -86,9 +86,10 @@ public:
     void resume() { --suspensions; }
     bool isSuspended() const { return suspensions > 0; }
 
-    // Twins are views that show the same value in the same form window, as a field and its alias do. In a new
-    // object every view stores what it shows, so an untouched twin would overwrite the user's edit. A group
-    // therefore updates a view's twins right after it has stored an edit of that view.
+    // Twins are views that show the same value in the same form window, as a field and its alias do. A view
+    // of a new object, or one that is revealed, stores what it shows, so an untouched twin would overwrite
+    // the user's edit. A group therefore updates a view's twins right after it has stored an edit of that
+    // view.
     void addTwin(IView* twin);
     void updateTwins();
     void followTwins(); // when the view comes into the form: shows what the user has last entered in a twin

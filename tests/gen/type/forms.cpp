@@ -155,6 +155,18 @@ TEST_F(DeclaredForms, LeaveAloneWhatAnEditHasShownAndHiddenAgain) {
     EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(0), rate(unnamed)}));
 }
 
+TEST_F(DeclaredForms, SendAnEditAlsoWhenItsFieldStandsInTwoPlaces) {
+    CMap& ports =
+        servePorts({senum("Kind").id(2_u32) | values({"a", "b"}), snumber("MTU").id(3_u32),
+                    salias("MTU") | when("b"), scond("b").on("Kind", createEqualPredicate(1)) | hideViews},
+                   {{kind(0), mtu(1400)}});
+    openForm(ports, 1);
+    choose("Kind", 1);
+    enter("MTU", "9000");
+    press("OK");
+    EXPECT_TRUE(asked(CMD_SETOBJ).back().includes(sample::Fields{kind(1), mtu(9000)}));
+}
+
 TEST_F(DeclaredForms, GiveACopyWhatItsOriginalHas) {
     constexpr unsigned gone = 7;
     CMap& ports = servePorts({senum("Rate").id(4_u32) | values({"low", "high"})}, {{rate(gone)}});
