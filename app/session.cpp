@@ -222,9 +222,10 @@ void MainWindow::shutDown() {
     finishSaves(nullptr);
 }
 
-// What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that.
+// What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that,
+// however slow the link is. A process that is told to end has less time.
 void MainWindow::finishSaves(IEvent*) {
-    const bool isPatient = GetTickCount() - shutDownAt < longestFarewell;
+    const bool isPatient = isUserThere || GetTickCount() - shutDownAt < longestFarewell;
     if ((hasUnfinishedDeeds() && isPatient) || (isErrorShown() && isUserThere))
         addTimer(savesPeriod, savesListener, nullptr, false);
     else

@@ -511,6 +511,7 @@ TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
     enter("Address", "192.0.2.77/24");
     choose("Interface", "ether5");
     router.refuseNext(CMD_ADDOBJ, ERROR_BUSY);
+    link->delay = [] { return 3000; };
     press("OK");
     bool hasEnded = false;
     link->onArriving = [&](unsigned, const nv::message& request) {
@@ -523,7 +524,7 @@ TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
     EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't add New Address - busy (12)");
     EXPECT_FALSE(hasEnded);
     answer("OK");
-    pass(2 * roundTrip);
+    pass(6 * roundTrip);
     EXPECT_TRUE(hasEnded);
     link->onArriving = {};
     PostQuitMessage(0); // for the end of the test
