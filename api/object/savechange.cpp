@@ -28,8 +28,8 @@ public:
     explicit Changes(IObject* object) : object(object) {}
     ~Changes() override;
 
-    void note(IRecordCopy* before, const void* form);
-    void save(EventListener* done);
+    bool note(IRecordCopy* before, const void* form); // false: nothing has changed since `before`
+    void save(EventListener* done, bool isRepeated);
     EventListener* addSent(IRecordCopy* before);
     void end();
     bool unpackNews(const nv::message& news);
@@ -158,7 +158,7 @@ Changes::~Changes() {
 
 // What stands edited in a form goes out with each of its saves, also what the router may yet refuse. So the
 // fields of the form's earlier changes count as changed again.
-void Changes::note(IRecordCopy* before, const void* form) {
+bool Changes::note(IRecordCopy* before, const void* form) {
     enter(object, this);
     sections = before;
     Change change{++lastNumber, form, before, copyFields(object), {}};
@@ -167,18 +167,24 @@ void Changes::note(IRecordCopy* before, const void* form) {
             return form && earlier.form == form && contains(earlier.fields, field);
         });
     };
-    for (unsigned field = 0; field < before->getFieldCount(); ++field)
-        if (before->differs(field, object) || isEdited(field)) change.fields.push_back(field);
-    if (change.fields.empty()) return;
+    bool hasChanged = false;
+    for (unsigned field = 0; field < before->getFieldCount(); ++field) {
+        const bool differs = before->differs(field, object);
+        hasChanged |= differs;
+        if (differs || isEdited(field)) change.fields.push_back(field);
+    }
+    if (change.fields.empty()) return false;
     changes.push_back(change);
     laid = changes.size();
+    return hasChanged;
 }
 
-// An unsent save takes further changes along, unless the user has asked for something else since.
-void Changes::save(EventListener* done) {
+// What the user asks for twice goes out once, if he has asked for nothing else since. All other changes have
+// a save each, since Undo takes back a whole one.
+void Changes::save(EventListener* done, bool isRepeated) {
     const Reference<Changes> self = this;
     enter(object, this);
-    if (unsent.empty() || unsent.back()->ended || !unsent.back()->turn->isLast()) {
+    if (!isRepeated || unsent.empty() || unsent.back()->ended || !unsent.back()->turn->isLast()) {
         unsent.push_back(new Save);
         unsent.back()->isAdd = isNew();
         unsent.back()->turn = new Turn(Deed::save, [this](Turn*) { send(); });
@@ -452,8 +458,8 @@ static Reference<Changes> changesOf(IObject* object) {
 void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form) {
     const Reference<EventListener> kept = done;
     const Reference<Changes> changes = changesOf(object);
-    if (before) changes->note(before, form);
-    changes->save(done);
+    const bool isRepeated = before && !changes->note(before, form);
+    changes->save(done, isRepeated);
 }
 
 Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form) {

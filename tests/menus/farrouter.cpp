@@ -169,6 +169,32 @@ TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
     EXPECT_EQ(held(), "2 disabled");
 }
 
+// Both wait for the same fetch.
+TEST_F(BehindASave, UndoTakesBackNoMoreThanTheLastSave) {
+    reopen();
+    openRow("nightly");
+    enter("Name", "daily");
+    press("Apply");
+    raise("Scheduler");
+    select("daily");
+    press("Disable");
+    undo();
+    pass(6 * roundTrip);
+    EXPECT_EQ(held(), "2");
+    EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
+}
+
+TEST_F(BehindASave, UndoTakesBackWhatWasAppliedTwice) {
+    reopen();
+    openRow("nightly");
+    enter("Name", "daily");
+    press("Apply");
+    press("OK");
+    undo();
+    pass(6 * roundTrip);
+    EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "nightly");
+}
+
 TEST_F(BehindASave, UndoIsDroppedWithARefusedSave) {
     for (const bool isSent : {false, true}) {
         if (isSent)
