@@ -62,7 +62,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     const bool isLate = heldBack.isOver || !pendingAdds.count(object);
     pendingAdds.erase(object);
     const bool isUnwanted = pendingRemovals.count(object);
-    const Reference<EventListener> remover = pendingRemovals[object];
+    const PendingRemoval removal = pendingRemovals[object];
     pendingRemovals.erase(object);
 
     const unsigned id = isError(reply) ? noID : reply.getU32(STD_ID, noID);
@@ -78,7 +78,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     applyHeldBack();
     const bool isOver = isUnwanted || !object->hasID(); // a save would add the object again
     tellWaiting(object, isOver ? makeError(ERROR_UNKNOWNID) : nv::message());
-    if (isUnwanted) remove(object, remover); // last, or it would wait behind a save that is dropped
+    if (isUnwanted) removal.turn->passOn([&] { remove(object, removal.done); });
 }
 
 // Gives the added object its id and its row. If the answer comes so late that nothing was held back for it,
@@ -221,8 +221,12 @@ void ObjectMap::tellWaiting(IObject* object, const nv::message& reply) {
 void ObjectMap::remove(IObject* object, EventListener* done) {
     const Reference<EventListener> kept = done;
     if (!object->hasID()) {
-        if (pendingAdds.count(object) || isBeingAdded(object))
-            pendingRemovals[object] = done; // waits for the add's reply with the id
+        if (!pendingAdds.count(object) && !isBeingAdded(object)) return;
+        // It keeps its turn until the add's reply brings the id. The object is only compared.
+        const auto onTurn = [object](Turn* turn) {
+            if (turn->hasCome() && !isBeingAdded(object)) turn->end(true); // the reply may yet come
+        };
+        pendingRemovals[object] = {done, new Turn(Deed::change, onTurn)};
         return;
     }
     if (command(removeOne) == noID) return;

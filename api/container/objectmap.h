@@ -390,8 +390,11 @@ private:
 
     // Objects whose add is unanswered, each with the fields that the add has carried.
     map<IObject*, Reference<IRecordCopy>> pendingAdds;
-    // Objects to remove as soon as their add is answered, each with the removal's listener.
-    map<IObject*, Reference<EventListener>> pendingRemovals;
+    struct PendingRemoval {
+        Reference<EventListener> done;
+        Reference<Turn> turn; // keeps the removal's place
+    };
+    map<IObject*, PendingRemoval> pendingRemovals; // of objects whose add has yet to be answered
     // What the router has told of unknown ids while adds are unanswered
     struct HeldBack {
         vector<nv::message> messages;

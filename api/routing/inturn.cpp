@@ -115,6 +115,17 @@ void Turn::end(bool isAccepted) {
     queue().sendSoon();
 }
 
+void Turn::passOn(const std::function<void()>& ask) {
+    auto& waiting = queue().waiting;
+    const auto earlier = waiting.size();
+    ask();
+    const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
+    if (place == waiting.end()) return;
+    std::rotate(place, waiting.begin() + earlier, waiting.end());
+    end(true);
+    queue().sendNext();
+}
+
 // Requests
 
 namespace {

@@ -39,14 +39,16 @@ unsigned getHistoryCount(); // of the `history` commands that are over. Each may
 // The place of one deed in the queue. Each new one is the last.
 class Turn : public IBase {
 public:
-    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't. That of
-    // a save is also called after an Undo, when its turn may not have come yet.
+    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't. That
+    // of a save is also called after an Undo, when its turn may not have come yet.
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
     bool isLast() const;
     void sent();               // call this just before the request is sent
     void end(bool isAccepted); // also if it was never sent
+    // Ends. What `ask` asks for takes its place, if it still has one.
+    void passOn(const std::function<void()>& ask);
 
     const Deed deed;
     const std::function<void(Turn*)> onTurn;

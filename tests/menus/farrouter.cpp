@@ -333,6 +333,37 @@ TEST_F(BehindASave, ASecondRemovalDropsNothing) {
     EXPECT_EQ(box(), "");
 }
 
+// The removal has to wait for the answer that brings the object's id.
+TEST_F(BehindASave, RemoveKeepsItsTurnAlsoWhileTheObjectIsBeingAdded) {
+    const Path history{17};
+    open("System", "Scheduler");
+    open("IP", "Addresses");
+    const unsigned size = list(addresses).size();
+    moveAway();
+    for (const auto& [label, command] :
+         {std::pair{"Undo", 0x80001u}, {"Safe Mode", 0x80003}, {"Disable", CMD_SETOBJ}}) {
+        std::vector<unsigned> arrived;
+        link->onArriving = [&](unsigned, const nv::message& request) {
+            const unsigned command = request.getU32(SYS_CMD);
+            const bool changes = command == CMD_ADDOBJ || command == CMD_REMOVEOBJ || command == CMD_SETOBJ;
+            if (changes || request.getU32Array(SYS_TO) == history) arrived.push_back(command);
+            return FarLink::Fate();
+        };
+        raise("Address List");
+        add();
+        enter("Address", "192.0.2.77/24");
+        press("Apply");
+        press("Remove");
+        raise("Scheduler");
+        select("nightly");
+        label == Text("Disable") ? press(label) : clickToolbar(label);
+        pass(6 * roundTrip);
+        EXPECT_EQ(arrived, (std::vector<unsigned>{CMD_ADDOBJ, CMD_REMOVEOBJ, command})) << label;
+        EXPECT_EQ(list(addresses).size(), size + 1) << "Undo has brought the first one back";
+    }
+    link->onArriving = {};
+}
+
 TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     const Path scripts{48, 101};
     constexpr unsigned run = 1;
