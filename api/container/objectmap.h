@@ -203,7 +203,9 @@ protected:
             nv::message sent = message;
             self->sendRequest(request, sent, answered);
         };
-        sendInTurn(Deed::change, sendNow, CommandOnRows::join(listener));
+        // What has gone already need not be removed.
+        sendInTurn(Deed::change, sendNow, CommandOnRows::join(listener),
+                   request == removeOne ? ERROR_UNKNOWNID : ERROR_OK);
     }
     // The id under which the object of the last reply was asked about. If it has another one now, it has gone
     // meanwhile, and may have been added anew.

@@ -130,40 +130,39 @@ void Turn::passOn(const std::function<void()>& ask) {
 
 namespace {
 
-bool isRefused(Deed deed, const nv::message& reply) {
-    unsigned error;
-    return isError(reply, &error) && !(deed == Deed::change && error == ERROR_UNKNOWNID);
-}
-
 // The listener of one request. If it dies unheard, nothing was sent.
 class Answer : public EventListener {
 public:
-    Answer(Turn* turn, EventListener* onReply) : turn(turn), onReply(onReply) {}
+    Answer(Turn* turn, EventListener* onReply, unsigned harmless)
+        : turn(turn), onReply(onReply), harmless(harmless) {}
     ~Answer() override { turn->end(false); }
 
     void onEvent(IEvent* reply) override {
         const Reference<Answer> kept = this;
         queue().historyCount += turn->deed == Deed::history; // also when it had been given up
-        turn->end(!isRefused(turn->deed, binding::expect<IMessageEvent>(reply)->getMessage()));
+        unsigned code;
+        turn->end(!isError(binding::expect<IMessageEvent>(reply)->getMessage(), &code) || code == harmless);
         tell(onReply, reply);
     }
 
 private:
     const Reference<Turn> turn;
     const Reference<EventListener> onReply;
+    const unsigned harmless;
 };
 
 } // namespace
 
-void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply) {
-    const auto onTurn = [send, done = Reference<EventListener>(onReply)](Turn* turn) {
+void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply,
+                unsigned harmless) {
+    const auto onTurn = [send, done = Reference<EventListener>(onReply), harmless](Turn* turn) {
         if (!turn->hasCome()) return;
         if (turn->error) {
             turn->end(true);
             return tell(done, createMessageEvent(makeError(turn->error)));
         }
         turn->sent();
-        send(Reference<EventListener>(new Answer(turn, done)));
+        send(Reference<EventListener>(new Answer(turn, done, harmless)));
     };
     const Reference<Turn> turn = new Turn(deed, onTurn);
     onTurn(turn);

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "api/message/message.h"
+#include "api/message/protocol.h"
 #include "base/eventlistener.h"
 
 // What the user asks for reaches the router in the order in which he asks for it, though a save may have to
@@ -26,8 +27,10 @@ enum class Deed {
 constexpr unsigned droppedError = 0xfe0fff;
 
 // `send` is to send the request with the given listener, which passes the reply on to `onReply`. If the deed
-// is dropped, `onReply` hears an error in place of a reply.
-void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply);
+// is dropped, `onReply` hears an error in place of a reply. `harmless`: the error that is no refusal, or
+// none.
+void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply,
+                unsigned harmless = ERROR_OK);
 
 // Sends a command, like the global handler's `request`. `onReply` may be null.
 void requestInTurn(unsigned command, const unsigned* path, const nv::message& request, EventListener* onReply,

@@ -364,6 +364,20 @@ TEST_F(BehindASave, RemoveKeepsItsTurnAlsoWhileTheObjectIsBeingAdded) {
     link->onArriving = {};
 }
 
+TEST_F(BehindASave, UndoIsDroppedWithTheMoveOfWhatHasGone) {
+    constexpr unsigned undoCommand = 0x80001;
+    Section& rules = list({20, 3});
+    open("IP", "Firewall");
+    moveAway();
+    router.change(rules, rules.ids()[1], {});
+    dragRow(1, 0);
+    undo();
+    pass(5 * roundTrip);
+    EXPECT_TRUE(asked({17}, undoCommand).empty());
+    EXPECT_TRUE(box().ends_with(" - object doesn't exist (4)")) << box();
+    answer("OK");
+}
+
 TEST_F(BehindASave, AScriptRunsAsItWasApplied) {
     const Path scripts{48, 101};
     constexpr unsigned run = 1;
