@@ -35,6 +35,11 @@ static constexpr auto isMissedErrand = [](const auto& request) {
     return request.second.errand && isOverdue(request.second);
 };
 
+// A move or a removal. What counts on it is dropped then.
+static constexpr auto isMissedChange = [](const auto& request) {
+    return isAmong(request.second.command, {CMD_MOVEOBJ, CMD_REMOVEOBJ}) && isOverdue(request.second);
+};
+
 // Changes
 
 void Change::add(const Change& later) {
@@ -141,10 +146,13 @@ Thing* Books::findSaved(const nv::message& request) {
         const auto end = thing.waiting.begin() + findCarried(thing, carried).first;
         return std::any_of(thing.waiting.begin(), end, std::mem_fn(&Change::isNeeded));
     };
-    Thing* found = nullptr; // the one for which he has asked first
+    // The one for which he has asked first, but rather none whose last add has no answer
+    const auto rank = [](const Thing& thing) {
+        return std::pair(!thing.unanswered.empty(), thing.waiting[0].turn);
+    };
+    Thing* found = nullptr;
     for (Thing& thing : things)
-        if (thing.isNew() && brings(thing) && (!found || thing.waiting[0].turn < found->waiting[0].turn))
-            found = &thing;
+        if (thing.isNew() && brings(thing) && (!found || rank(thing) < rank(*found))) found = &thing;
     if (!found) story.fail("an object is added that nobody has asked for:" + print(carried));
     return found;
 }
@@ -166,6 +174,8 @@ void Books::expectTurn(const Text& sent, unsigned turn, bool countsOnChanges) {
         for (const Change& change : thing.waiting)
             if (change.isNeeded && !mayBeRefused && overtakes(change))
                 fail(thing, sent + " goes out before the change to" + print(change.meant));
+        if (thing.removedIn && thing.removedIn < turn && thing.isBeingAdded())
+            fail(thing, sent + " goes out before its removal");
         for (const Thing::Save& save : thing.unanswered)
             if (countsOnChanges && !isOverdue(save))
                 fail(thing, sent + " doesn't wait for the answer to " + std::to_string(save.number));
@@ -206,7 +216,9 @@ void Books::loosen() {
 }
 
 void Books::onSent(unsigned number, const nv::message& request) {
-    if (std::ranges::any_of(things, isGivenUp) || std::ranges::any_of(requests, isMissedErrand)) loosen();
+    if (std::ranges::any_of(things, isGivenUp) || std::ranges::any_of(requests, isMissedErrand) ||
+        std::ranges::any_of(requests, isMissedChange))
+        loosen();
     if (const Errand* errand = findErrand(*menu, request)) return onErrandSent(*errand, number, request);
     if (request.getU32Array(SYS_TO) != menu->path) return;
     if (Thing* const thing = findSaved(request)) return onSaveSent(*thing, number, request);
@@ -343,7 +355,6 @@ void Books::onHandled(unsigned number, const nv::message& request) {
 // What it hears
 
 void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
-    heardAt = std::max(heardAt, saidAt);
     const auto hasGone = [&](const Thing& thing) {
         return !thing.isNew() && !chronicle.has(thing.id) && (!thing.waiting.empty() || thing.repeats);
     };
@@ -375,13 +386,12 @@ void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
     }
     if (request.command == CMD_GETALL && number < firstPage) return; // the client has begun anew meanwhile
     if (isFetch(request.command)) return onFetched(request, word, saidAt, number == firstPage);
-    // A removal of what has gone already goes without a box.
+    // That something has gone already is no refusal of its removal.
     unsigned code;
-    if (!isError(word, &code)) return;
+    if (!isError(word, &code) || (request.command == CMD_REMOVEOBJ && code == ERROR_UNKNOWNID)) return;
     if (!isOverdue(request)) dropWaiting(false);
-    if (request.command != CMD_REMOVEOBJ || code != ERROR_UNKNOWNID)
-        refusals.push_back(
-            {request.command == CMD_MOVEOBJ ? "Couldn't move " : "Couldn't remove ", code, request.id});
+    refusals.push_back(
+        {request.command == CMD_MOVEOBJ ? "Couldn't move " : "Couldn't remove ", code, request.id});
 }
 
 void Books::onNotified(const nv::message& notification, Moment saidAt) {
@@ -510,22 +520,23 @@ bool Books::explainsMissingAnswer(const Text& box) {
     loosen();
     const bool tellsOfMany = box.find(" objects") != Text::npos;
     bool explains = false;
-    for (Thing& thing : things) {
-        const auto isNewlyMissed = [](const Thing::Save& save) { return !save.isMissed && isOverdue(save); };
-        if (!std::ranges::any_of(thing.waiting, isOverdue<Change>) &&
-            !std::ranges::any_of(thing.unanswered, isNewlyMissed))
-            continue;
+    const auto tellOf = [&](Thing& thing) {
         const bool wasNew = thing.isNew() || isAnsweredLate(thing.id);
         // A copy that he keeps of what has gone is given up with the unanswered saves of that.
         if (!tellsOfMany && ((explains && !(thing.isNew() && thing.unanswered.empty())) ||
                              !(wasNew || chronicle.isNamedIn(thing.id, box))))
-            continue;
+            return;
         // The router may have done it. So the form may keep the edits, or show them as done.
         for (auto& [field, edit] : thing.edits) edit.mayGo = true;
         for (Change& change : thing.waiting) change.giveUp();
         for (Thing::Save& save : thing.unanswered) save.isMissed = true;
         explains = true;
-    }
+    };
+    const auto isNewlyMissed = [](const Thing::Save& save) { return !save.isMissed && isOverdue(save); };
+    for (Thing& thing : things)
+        if (std::ranges::any_of(thing.unanswered, isNewlyMissed)) tellOf(thing);
+    for (Thing& thing : things) // or else a namesake for which a change waits
+        if (std::ranges::any_of(thing.waiting, isOverdue<Change>)) tellOf(thing);
     explains |= std::ranges::any_of(requests, isMissedErrand);
     const auto mayBe = [&](unsigned id) { return tellsOfMany || id == noID || chronicle.isNamedIn(id, box); };
     return explains || std::ranges::any_of(answeredLate, mayBe) ||

@@ -50,7 +50,7 @@ struct Thing {
     unsigned id; // noID: a new one
     std::optional<unsigned> copyOf = {};
     Reference<IWindow> form = {}, commentEditor = {};
-    Moment openedAt = 0; // what the client had heard when the first of these windows opened
+    Moment openedAt = 0; // what the client was told of it when the first of these windows opened
     bool pressedOK = false;
     Values initial = {}; // what its form showed before the router had told anything
     std::map<Text, Edit> edits = {};
@@ -63,6 +63,7 @@ struct Thing {
     std::deque<Save> unanswered = {};
     unsigned lastSave = 0;
     bool isUnwanted = false; // he has removed it, so what else he wanted of it may go with it
+    unsigned removedIn = 0;  // the turn in which he has done so, if it was new then
 
     bool isNew() const { return id == noID; }
     bool isBeingAdded() const { // its add may still wait for its turn
@@ -102,8 +103,7 @@ public:
     void onHandled(unsigned number, const nv::message& request);
     void onHearing(unsigned number, const nv::message& word, Moment saidAt);
 
-    Moment heardAt = 0;  // when the last word was said that has reached the client
-    bool isTold = false; // the router has answered a fetch
+    bool isTold = false;                                       // the router has answered a fetch
     bool isListRefused = false, isSubscriptionRefused = false; // the last time
     bool isAnsweredLate(unsigned id) const {
         return std::ranges::count(answeredLate, id);

@@ -181,7 +181,7 @@ void User::openForm(Thing& thing) {
 }
 
 void User::enterForm(Thing& thing) {
-    if (!thing.commentEditor) thing.openedAt = books.heardAt;
+    if (!thing.commentEditor) thing.openedAt = std::max(1u, chronicle.shownOf(thing.id));
     thing.form = front();
     thing.pressedOK = false;
     thing.edits.clear();
@@ -281,6 +281,7 @@ void User::leave(Thing& thing, const Text& button) {
     thing.edits.clear();
     if (button == "Remove" && thing.isNew()) { // all but the add itself ends with it
         thing.isUnwanted = true;
+        thing.removedIn = books.turn;
         for (unsigned i = thing.unanswered.empty(); i < thing.waiting.size(); ++i) thing.waiting[i].giveUp();
     }
     press(button);
@@ -517,7 +518,7 @@ void User::writeComment(Thing& thing) {
     thing.typedComment = std::to_string(newNumber());
     story.note(thing.name() + "writes the comment " + thing.typedComment);
     press("Comment");
-    if (!thing.form) thing.openedAt = books.heardAt;
+    if (!thing.form) thing.openedAt = std::max(1u, chronicle.shownOf(thing.id));
     thing.commentEditor = front();
     typeOver(thing.typedComment);
 }
