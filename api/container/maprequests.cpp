@@ -70,9 +70,11 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         onFailed("Couldn't add ", reply, object, done);
     } else {
         if (id == noID) refreshAll(0); // the object itself can't be in the map, nor be saved again
-        if (id != noID && !object->hasID()) adopt(id, object, recountsBefore, isLate);
+        // After a late answer the user may have the row in a new form, and this object in none.
+        const bool hasRow = isLate && !isUnwanted && find(id) && !isInUse(object);
+        if (id != noID && !object->hasID() && !hasRow) adopt(id, object, recountsBefore, isLate);
         tell(done, createObjectEvent(object, false));
-        if (id != noID) announce(Added, object);
+        if (object->hasID()) announce(Added, object);
         if (id != noID && refetchAfterSave) refresh(object, 0);
     }
     applyHeldBack();

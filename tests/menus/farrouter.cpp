@@ -749,6 +749,25 @@ TEST_F(SilentRouter, ALateAddStillGivesTheObjectItsId) {
     EXPECT_EQ(flags("192.0.2.77/24"), "disabled");
 }
 
+TEST_F(SilentRouter, ALateAddLeavesTheRowToItsForm) {
+    open("IP", "Addresses");
+    add();
+    moveAway();
+    enter("Address", "192.0.2.77/24");
+    router.delayNext(CMD_ADDOBJ, aMinute + 5000);
+    press("Apply");
+    pass(aMinute);
+    answer("OK");
+    press("Cancel");
+    openRow("192.0.2.77/24");
+    choose("Interface", "ether5");
+    pass(10000);
+    EXPECT_EQ(box(), "");
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_EQ(cell("192.0.2.77/24", "Interface"), "ether5");
+}
+
 TEST_F(SilentRouter, ACommentOnAKeptCopyAddsNothing) {
     open("IP", "Addresses");
     openRow("203.0.113.7/24");
