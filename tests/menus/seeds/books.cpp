@@ -180,8 +180,9 @@ void Books::expectTurn(const Text& sent, unsigned turn, bool countsOnChanges) {
             if (countsOnChanges && !isOverdue(save))
                 fail(thing, sent + " doesn't wait for the answer to " + std::to_string(save.number));
     }
-    for (const Asked& each : asked)
-        if (!each.mayBeDropped && overtakes(each)) story.fail(sent + " goes out before " + each.errand->name);
+    for (const Asked& each : asked) // what is about an object that has gone doesn't go out
+        if (!each.mayBeDropped && !chronicle.wasRemoved(each.id, 1) && overtakes(each))
+            story.fail(sent + " goes out before " + each.errand->name);
 }
 
 void Books::onErrandSent(const Errand& errand, unsigned number, const nv::message& request) {
@@ -492,21 +493,21 @@ bool Books::explainsRefusal(const Text& box) {
         refusals.erase(found);
         return true;
     }
-    // A command about what has gone meanwhile doesn't go out. One box speaks for all rows.
+    // A command about what has gone meanwhile doesn't go out. One box may speak for all rows.
     const auto isPointless = [&](const Asked& each) {
         return chronicle.wasRemoved(each.id, 1) && tellsOf(each.errand->refusal, ERROR_UNKNOWNID, noID);
     };
     if (const auto first = std::ranges::find_if(asked, isPointless); first != asked.end()) {
-        std::erase_if(asked, [&, turn = first->turn](const Asked& each) {
-            return each.turn == turn && isPointless(each);
-        });
+        for (Asked& each : asked) each.mayBeDropped |= each.turn == first->turn && isPointless(each);
+        asked.erase(first);
         return true;
     }
     // What waits for a fetch may learn from it that the object has gone.
     const auto hasGone = std::ranges::find_if(things, [&](const Thing& thing) {
         // It may be back again. After a late answer to an add, its row makes way for what was added.
         if (thing.isNew() || !(chronicle.wasRemoved(thing.id, 1) || isAnsweredLate(thing.id))) return false;
-        return ((!thing.waiting.empty() || thing.repeats) &&
+        return tellsOf("Couldn't move ", ERROR_UNKNOWNID, thing.id) ||
+               ((!thing.waiting.empty() || thing.repeats) &&
                 tellsOf("Couldn't change ", ERROR_UNKNOWNID, thing.id)) ||
                ((thing.isUnwanted || isAnsweredLate(thing.id)) && chronicle.isNamedIn(thing.id, box));
     });
