@@ -123,9 +123,9 @@ private:
     unsigned timer = noTimer;
     Reference<EventListener> timerListener = bindMember(this, &ObjectHolder::onTimer);
     bool order = false;
-    bool fetches = false;   // the last fetch is unanswered
-    unsigned fetchedAt = 0; // when it was sent
-    bool isLeft = false;    // the last listener has gone, and since then nothing follows the item
+    bool fetches = false;                     // the last fetch is unanswered
+    unsigned fetchedAt = 0;                   // when it was sent
+    bool isLeft = false;                      // the last listener has gone
     vector<Reference<EventListener>> waiting; // listeners given to isAwaited; told when a fetch is answered
     bool hasSettings = false;           // the object holds what the router has told, and not just defaults
     std::optional<nv::message> refusal; // the error reply, if the last fetch was refused
@@ -164,8 +164,9 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     const bool isFirst = listeners.empty();
     listeners.add(listener);
     if (isFirst) schedule();
-    const bool wasPaused = isFirst && period;         // the item isn't polled while nobody listens
-    const bool isBack = std::exchange(isLeft, false); // a fetch from before tells too little
+    const bool wasPaused = isFirst && period; // the item isn't polled while nobody listens
+    const bool isBack = // from a time in which nothing told of changes; a fetch from before tells too little
+        std::exchange(isLeft, false) && (period || isSubscriptionRefused);
     if (!subscription || (isFetching() && !isBack)) return;
     if (std::exchange(isSubscriptionRefused, false) && handler->unsubscribe(subscription, path))
         handler->subscribe(subscription, path);
@@ -179,7 +180,7 @@ void ObjectHolder::removeListener(IObject* about, EventListener* listener) {
     listeners.remove(listener);
     if (!listeners.empty()) return;
     removeTimerByID(timer);
-    isLeft = period || isSubscriptionRefused;
+    isLeft = true;
 }
 
 void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {

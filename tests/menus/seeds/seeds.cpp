@@ -270,7 +270,7 @@ std::vector<Range> chooseSeeds() {
         2088, 2802,             // passwords that nobody has touched
         7696, 6023, 5336, 1147, // answers that never come: to a save, an add, an item's fetch and a
                                 // list's
-        6886,                   // a refused subscription
+        6886, 56849,            // a refused subscription
         4950, 1389,             // a filter
         7819, 422,              // a new row before the answer to its add
         1446, 3389,             // copies
