@@ -19,8 +19,7 @@ void ObjectMap::refreshAll(unsigned details) {
     fetch = {.listener = bindReply([this](const nv::message& reply) { onPage(reply); }),
              .details = details,
              .askedAt = LatestSave::now(),
-             .isOutdated = !isFollowed(),
-             .isCrossed = unansweredMoves > 0};
+             .isOutdated = !isFollowed()};
     for (auto& [id, object] : objects) fetch.unread[id] = false;
     nv::message request;
     if (limit) request.setU32(STD_LIMIT, limit);
@@ -117,7 +116,7 @@ bool ObjectMap::readPage(const nv::message& reply) {
         const unsigned id = message.getU32(STD_ID, noID);
         const bool isNew = !find(id);
         const bool isHeldBack = holdBack(message);
-        heldBack.hasRows |= isHeldBack;
+        heldBack.isOvertaken |= isHeldBack; // a row doesn't tell its place
         bool isTaken = false;
         const Reference<IObject> object =
             id == noID || isHeldBack ? nullptr
@@ -149,19 +148,10 @@ void ObjectMap::findEndOfPages() {
     fetch.previousID = last ? last->getID() : noID;
 }
 
-void ObjectMap::noteMoved(IObject* object, unsigned nextID, bool isTold) {
+void ObjectMap::noteMoved(IObject* object, bool isTold) {
     fetch.isCrossed = true;
     const unsigned id = object->getID();
-    if (fetch.listener && nextID != noID) fetch.placedBefore[id] = nextID;
     if (fetch.unread.erase(id) && isOutdated && !isTold) saves[id].outdate();
-}
-
-// Whether a page has torn apart what a notification had put together, or still lacks one of the two.
-bool ObjectMap::isMisplaced() {
-    return std::any_of(fetch.placedBefore.begin(), fetch.placedBefore.end(), [this](auto& entry) {
-        IObject* const object = find(entry.key);
-        return object && (!find(entry.value) || getNextID(object) != entry.value);
-    });
 }
 
 // An object that the fetch has not brought has gone, unless the fetch proves nothing: a filter may hide the
@@ -189,7 +179,8 @@ void ObjectMap::finishFetch() {
             drop(object, &object != missing.end() - 1);
         }
     }
-    if (!doubted.empty() || (hasPages && isMisplaced())) isFetchDue = true;
+    // Pages of a list that has changed between them may leave out a row, or put it into a wrong place.
+    if (!doubted.empty() || (hasPages && fetch.isCrossed && isOrdered())) isFetchDue = true;
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
@@ -265,7 +256,7 @@ void ObjectMap::onNotified(const nv::message& notification) {
         // The object exists, though the fetch under way may miss it: it may have moved into a page that has
         // come already.
         if (const auto entry = fetch.unread.find(message.getU32(STD_ID, noID)); entry != fetch.unread.end())
-            entry->value = true;
+            entry->value = fetch.isCrossed = true;
         if (!holdBack(message)) follow(message);
     }
 }
@@ -301,7 +292,7 @@ bool ObjectMap::applyNotified(const nv::message& message) {
             const unsigned nextID = message.getU32(STD_NEXTID, noID);
             place(object, nextID);
             if (nextID != noID)
-                noteMoved(object, nextID, true);
+                noteMoved(object, true);
             else if (fetch.listener)
                 fetch.unread[id] = true; // it stands at the end, behind the pages that have yet to come
         }

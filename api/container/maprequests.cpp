@@ -105,6 +105,7 @@ void ObjectMap::adopt(unsigned id, IObject* object, unsigned recountsBefore, boo
 
 bool ObjectMap::holdBack(const nv::message& message) {
     if (pendingAdds.empty() || heldBack.isOver) return false;
+    heldBack.isOvertaken |= !heldBack.messages.empty();
     const unsigned id = message.getU32(STD_ID, noID);
     if (id == noID || findKnown(id)) return false;
     heldBack.messages.push_back(message);
@@ -117,7 +118,7 @@ void ObjectMap::applyHeldBack() {
         if (!closed && !holdBack(message)) follow(message);
     if (!heldBack.messages.empty()) return;
     removeTimerByID(std::exchange(heldBack.timer, noTimer));
-    if (std::exchange(heldBack.hasRows, false) && isOrdered()) fetchSoon(); // a row doesn't tell its place
+    if (std::exchange(heldBack.isOvertaken, false) && isOrdered()) fetchSoon();
 }
 
 void ObjectMap::onHeldTooLong(IEvent*) {

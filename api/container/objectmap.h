@@ -182,14 +182,11 @@ protected:
               std::type_identity_t<More>... more) {
         const bool changes = request != fetchOne, reorders = changes && request != change;
         unanswered += changes;
-        unansweredMoves += reorders;
-        fetch.isCrossed |= reorders;
         const unsigned id = object->getID();
         auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
                         done = Reference<EventListener>(done)](const nv::message& reply) {
             self->answeredID = id;
             self->unanswered -= changes;
-            self->unansweredMoves -= reorders;
             self->fetch.isCrossed |= reorders;
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
@@ -217,9 +214,9 @@ protected:
     virtual bool applyNotified(const nv::message& message);
     virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
     bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
-    // At the router. A page of the fetch under way may miss the object, or move only what stands behind it.
-    // `isTold`: the router has told the object's fields too.
-    void noteMoved(IObject* object, unsigned nextID, bool isTold);
+    // At the router. A page of the fetch under way may miss the object. `isTold`: the router has told its
+    // fields too.
+    void noteMoved(IObject* object, bool isTold);
 
 private:
     // IHandlerHooks. All other requests than the subscription have a listener, until they are cancelled.
@@ -281,7 +278,6 @@ private:
     bool readPage(const nv::message& reply);
     void findEndOfPages();
     void finishFetch();
-    bool isMisplaced();
     void failFetch(unsigned code, const string& text);
     Reference<IObject> read(const nv::message& message, unsigned id, LatestSave::Moment askedAt,
                             bool isComplete = true, bool* isTaken = nullptr);
@@ -361,8 +357,7 @@ private:
         unsigned previousID = noID; // the last object that it has brought
         // The objects that it has not brought yet, and whether a notification has told of each meanwhile.
         map<unsigned, bool> unread{};
-        map<unsigned, unsigned> placedBefore{}; // the objects moved meanwhile, and before which others
-        nv::message page{};                     // as it was last asked for, from the second page on
+        nv::message page{};     // as it was last asked for, from the second page on
         bool isPageDue = false; // after the pause: that page brought nothing, and named itself as the next
     };
     Fetch fetch; // the last one
@@ -381,7 +376,6 @@ private:
 
     // How many adds, saves, moves and removals await their reply; each keeps the map alive.
     unsigned unanswered = 0;
-    unsigned unansweredMoves = 0;    // the same without the saves
     map<unsigned, LatestSave> saves; // by id
     struct Waiting {
         Reference<IObject> object;
@@ -400,8 +394,8 @@ private:
     // What the router has told of unknown ids while adds are unanswered
     struct HeldBack {
         vector<nv::message> messages;
-        bool hasRows = false; // some are rows of a fetch
-        bool isOver = false;  // the adds have been unanswered for too long, so nothing more is held back
+        bool isOvertaken = false; // the list has changed since, so they don't tell where their objects stand
+        bool isOver = false;      // the adds have been unanswered for too long, so nothing more is held back
         unsigned timer = noTimer;
     };
     HeldBack heldBack;

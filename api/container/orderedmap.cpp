@@ -120,7 +120,7 @@ bool OrderedObjectMap::applyNotified(const nv::message& message) {
     const Reference<IObject> object = find(message.getU32(STD_ID, noID));
     if (!object) return false;
     if (!place(object, message.getU32(STD_NEXTID, noID))) return true;
-    noteMoved(object, message.getU32(STD_NEXTID, noID), true);
+    noteMoved(object, true);
     announce(Moved, object);
     return true;
 }
@@ -144,7 +144,7 @@ void OrderedObjectMap::onMoved(const nv::message& reply, IObject* object, EventL
     if (GetTickCount() - sentAt >= longestWait)
         refreshAll(0); // it may have been moved again since
     else if (place(object, nextID))
-        noteMoved(object, nextID, false);
+        noteMoved(object, false);
     tell(done, createObjectEvent(object, false));
     announce(Moved, object);
 }

@@ -172,7 +172,45 @@ TEST_F(MapFetchTest, KeepsTheOrderWhenTheListChangesBetweenPages) {
             notify({change});
             router.reply(takeFetch(), lastPage);
             EXPECT_EQ(content(), shown) << isKnown;
+            if (router.count()) takeFetch(); // once more, since a page may have missed a row
         }
+}
+
+TEST_F(MapFetchTest, FetchesARowAgainThatHasMovedBetweenPages) {
+    const message a = thing("a", 1), b = thing("b", 2), c = thing("c", 3), d = thing("d", 4),
+                  e = thing("e", 5);
+    const struct {
+        std::initializer_list<message> told;
+        message lastPage, whole; // the last page begins with c, wherever that stands by now
+        const char* shown;
+    } cases[] = {{{thing("c", 3)}, page({c}), page({a, b, d, e, c}), "a b d e c "},
+                 {{thing("d", 4, 5), thing("c", 3, 5)}, page({c, e}), page({a, b, d, c, e}), "a b d c e "}};
+    for (const bool isKnown : {false, true})
+        for (auto& [told, lastPage, whole, shown] : cases) {
+            makeOrdered();
+            if (router.count()) router.take(CMD_UNSUBSCRIBE, {20, 0});
+            isKnown ? start({a, b, c, d, e}) : start({});
+            map->refreshAll(0);
+            router.reply(takeFetch(), continued(page({a, b})));
+            notify(told);
+            router.reply(takeFetch(), lastPage);
+            router.reply(takeFetch(), whole);
+            EXPECT_EQ(content(), shown) << isKnown;
+            EXPECT_EQ(router.count(), 0u);
+        }
+}
+
+TEST_F(MapFetchTest, FetchesTheOrderAgainWhenRowsMoveDuringAnAdd) {
+    makeOrdered();
+    start({thing("a", 1), thing("b", 2)});
+    map->save(map->create(thing("n"), noID), nullptr);
+    notify({thing("x", 3, 2)});
+    notify({thing("b", 2, 1)});
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 4));
+    notify({thing("n", 4)});
+    router.reply(takeFetch(), page({thing("b", 2), thing("a", 1), thing("x", 3), thing("n", 4)}));
+    EXPECT_EQ(content(), "b a x n ");
+    EXPECT_EQ(router.count(), 0u);
 }
 
 TEST_F(MapFetchTest, AnAddedObjectTakesWhatTheRouterToldBeforeItsAnswer) {

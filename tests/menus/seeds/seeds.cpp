@@ -274,7 +274,7 @@ std::vector<Range> chooseSeeds() {
         4950, 1389,             // a filter
         7819, 422,              // a new row before the answer to its add
         1446, 3389,             // copies
-        4437, 3941,             // changes while a list comes in pages
+        4437, 3941, 40758,      // changes while a list comes in pages
         2780,                   // a list whose place the router keeps losing
         5087,                   // a refused rename
         51884, 85586,           // objects that go while changes wait, and may come back
