@@ -181,6 +181,8 @@ void ObjectMap::finishFetch() {
     }
     // Pages of a list that has changed between them may leave out a row, or put it into a wrong place.
     if (!doubted.empty() || (hasPages && fetch.isCrossed && isOrdered())) isFetchDue = true;
+    isWhole |= !isFetchDue;
+    tellWaiting();
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) fetchSoon();
 }
@@ -202,20 +204,22 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
         return startPause();
     }
     isRestarted = false;
-    if (setAside.empty()) keepOrder();
     for (auto& [id, isTold] : std::exchange(fetch.unread, {}))
         if (IObject* object = isTold ? nullptr : find(id)) {
             setAside[id] = object;
             erase(id, object);
         }
     isRefused = code != ERROR_TOOMANY;
+    isWhole = !isRefused;
     status = isRefused ? "ERROR: " + getErrorDescription(code, text) : limitText;
     if (isRefused) {
         startPause();
+        isFetchDue |= std::ranges::any_of(waiting, [this](auto& each) { return lacksPlace(each.object); });
         if (isPolling) schedulePoll();
     } else {
         isFetchDue = false;
         removeTimerByID(std::exchange(pollTimer, noTimer));
+        tellWaiting();
     }
     failureListeners.tell(createMapEvent(this, Failed, code, false));
     announce(Settled, nullptr);

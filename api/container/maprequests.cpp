@@ -146,6 +146,7 @@ void ObjectMap::onSaved(const nv::message& reply, IObject* object, EventListener
 }
 
 void ObjectMap::giveUpSave(IObject* object) {
+    tellWaiting(object, {}); // who has given up doesn't listen any more
     if (LatestSave* save = findSave(object->getID())) {
         save->giveUp();
         fetchPassedOver(object->getID());
@@ -186,7 +187,11 @@ bool ObjectMap::fetchPassedOver(unsigned id) {
 
 bool ObjectMap::mustWait(IObject* object) {
     const LatestSave* save = findSave(object->getID());
-    return pendingAdds.count(object) || (object->hasID() && save && save->isOutdated());
+    return pendingAdds.count(object) || (object->hasID() && save && save->isOutdated()) || lacksPlace(object);
+}
+
+bool ObjectMap::lacksPlace(IObject* object) {
+    return isOrdered() && !isWhole && !closed && !object->hasID() && object->getOriginal() != noID;
 }
 
 bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
@@ -197,6 +202,7 @@ bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
         saves[id].followHistory();
     }
     fetchPassedOver(id);
+    if (lacksPlace(object) && !isFetching()) fetchSoon();
     const bool isWaiting = mustWait(object);
     if (isWaiting) waiting.push_back({object, answered});
     return isWaiting;

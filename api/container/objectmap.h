@@ -24,7 +24,8 @@
 // are gone.
 //
 // What the router tells of an object goes into it by the rule of latestsave.h, and a save waits while its
-// object lacks news, or has an unanswered add.
+// object lacks news, or has an unanswered add. In an ordered list, a copy is added right behind its original,
+// so that waits until all rows have come.
 //
 // The router tells everybody of a new object before it answers the client that has added it. So while an add
 // is unanswered, objects with unknown ids are held back, for a few seconds at most.
@@ -212,8 +213,6 @@ protected:
     virtual void writeObject(nv::message& message, IObject* object) { object->pack(message); }
     // False when no object could be made of the message.
     virtual bool applyNotified(const nv::message& message);
-    virtual void keepOrder() {}                         // a refused fetch is about to set rows aside
-    bool isKnown(unsigned id) { return findKnown(id); } // in the list, or set aside
     // At the router. A page of the fetch under way may miss the object. `isTold`: the router has told its
     // fields too.
     void noteMoved(IObject* object, bool isTold);
@@ -310,7 +309,8 @@ private:
                   bool isComplete = true);
     bool fetchPassedOver(unsigned id); // sends the make-up fetch; false if none is due
     bool mustWait(IObject* object);
-    void tellWaiting(); // the saves that need not wait any longer
+    bool lacksPlace(IObject* object); // a copy, while nobody knows what stands behind its original
+    void tellWaiting();               // the saves that need not wait any longer
     void tellWaiting(IObject* object, const nv::message& reply);
 
     const HandlerPath path;
@@ -367,6 +367,7 @@ private:
     unsigned total = noID;    // how many objects the router has; noID: it didn't say
     unsigned recounts = 0;    // how many notifications have told the total without telling what has changed
     string status;            // why the last fetch failed
+    bool isWhole = false;     // a fetch has brought all objects, and none was refused since
     bool isRefused = false;   // the last fetch failed, and not because of the limit
     bool isFetchDue = false;
     unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits

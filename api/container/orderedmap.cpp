@@ -39,18 +39,12 @@ public:
 protected:
     void writeObject(nv::message& message, IObject* object) override;
     bool applyNotified(const nv::message& message) override;
-    void keepOrder() override {
-        lastOrder.clear();
-        values(lastOrder);
-    }
 
 private:
-    unsigned findPlace(IObject* added);
     void onMoved(const nv::message& reply, IObject* object, EventListener* done, unsigned nextID,
                  unsigned sentAt);
 
     ObjectOrder order;
-    vector<unsigned> lastOrder; // before a refused fetch
 };
 
 class OrderIterator : public IObjectIterator {
@@ -96,23 +90,12 @@ void OrderedObjectMap::erase(unsigned id, IObject* object) {
     ObjectMap::erase(id, object);
 }
 
+// A copy goes right behind its original, wherever that stands by now, or to the end if the original has gone.
 void OrderedObjectMap::writeObject(nv::message& message, IObject* object) {
     ObjectMap::writeObject(message, object);
-    if (!object->hasID() && object->getWantedNextID()) message.setU32(STD_NEXTID, findPlace(object));
-}
-
-// A copy goes right behind its original, wherever that stands by now, or to the end if the original has gone.
-// Of the rows that a refused fetch has set aside, the order is that of before.
-unsigned OrderedObjectMap::findPlace(IObject* added) {
-    const unsigned original = added->getOriginal();
-    if (original == noID) return added->getWantedNextID();
-    if (!isKnown(original)) return noID;
-    if (const unsigned next = order.getNext(original); next != noID) return next;
-    const bool isSetAside = !find(original);
-    const auto next = std::find_if(
-        std::find(lastOrder.begin(), lastOrder.end(), original), lastOrder.end(),
-        [=, this](unsigned id) { return isKnown(id) && (isSetAside || !find(id)) && id != original; });
-    return next == lastOrder.end() ? noID : *next;
+    if (object->hasID() || !object->getWantedNextID()) return;
+    const unsigned original = object->getOriginal();
+    message.setU32(STD_NEXTID, original == noID ? object->getWantedNextID() : order.getNext(original));
 }
 
 bool OrderedObjectMap::applyNotified(const nv::message& message) {

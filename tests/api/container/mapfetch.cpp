@@ -1,5 +1,6 @@
 // How a map stays true to its router when fetches are refused, and when messages overtake each other.
 #include "api/container/ifilterpredicate.h"
+#include "api/object/savechange.h"
 #include "tests/api/container/maptest.h"
 
 namespace {
@@ -211,6 +212,34 @@ TEST_F(MapFetchTest, FetchesTheOrderAgainWhenRowsMoveDuringAnAdd) {
     router.reply(takeFetch(), page({thing("b", 2), thing("a", 1), thing("x", 3), thing("n", 4)}));
     EXPECT_EQ(content(), "b a x n ");
     EXPECT_EQ(router.count(), 0u);
+}
+
+TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
+    makeOrdered();
+    start({});
+    map->refreshAll(0);
+    router.refuse(takeFetch(), ERROR_BUSY);
+    const Reference<IObject> copy = map->create(thing("copy"), noID);
+    copy->setCopy(true, 2);
+    saveChange(copy, nullptr, outcome(), nullptr);
+    for (const bool isRefused : {true, false}) {
+        EXPECT_EQ(router.count(), 0u);
+        passTime(1000);
+        router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
+        const message lastPage = takeFetch();
+        isRefused ? router.refuse(lastPage, ERROR_BUSY) : router.reply(lastPage, page({thing("c", 3)}));
+    }
+    const message add = router.take(CMD_ADDOBJ, {20, 0});
+    EXPECT_EQ(add.getU32(STD_NEXTID), 3u);
+    router.reply(add, thing("", 4));
+    EXPECT_EQ(outcomes, "done ");
+
+    const Reference<IObject> next = map->create(thing("copy"), noID);
+    next->setCopy(true, 3);
+    map->refreshAll(0);
+    takeFetch();
+    saveChange(next, nullptr, outcome(), nullptr);
+    router.take(CMD_ADDOBJ, {20, 0}); // all rows are known by now
 }
 
 TEST_F(MapFetchTest, AnAddedObjectTakesWhatTheRouterToldBeforeItsAnswer) {

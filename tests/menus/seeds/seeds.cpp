@@ -273,7 +273,7 @@ std::vector<Range> chooseSeeds() {
         6886, 56849,            // a refused subscription
         4950, 1389,             // a filter
         7819, 422,              // a new row before the answer to its add
-        1446, 3389,             // copies
+        1446, 3389, 41870,      // copies
         4437, 3941, 40758,      // changes while a list comes in pages
         2780,                   // a list whose place the router keeps losing
         5087,                   // a refused rename
