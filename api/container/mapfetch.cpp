@@ -7,7 +7,7 @@
 // A fetch brings all objects, in pages. An object that it doesn't bring is gone from the router, and leaves
 // the map when the fetch ends.
 
-static constexpr unsigned pauseAfterRefusal = 1000; // milliseconds
+static constexpr unsigned pauseBetweenFetches = 1000; // milliseconds
 
 void ObjectMap::refreshAll(unsigned details) {
     if (closed || command(fetchAll) == noID) return;
@@ -47,7 +47,7 @@ void ObjectMap::fetchSoon() {
 
 void ObjectMap::startPause() {
     removeTimerByID(pauseTimer);
-    pauseTimer = addTimer(pauseAfterRefusal, pauseListener, nullptr, false);
+    pauseTimer = addTimer(pauseBetweenFetches, pauseListener, nullptr, false);
 }
 
 void ObjectMap::onPauseEnd(IEvent*) {
@@ -179,12 +179,16 @@ void ObjectMap::finishFetch() {
             drop(object, &object != missing.end() - 1);
         }
     }
-    // Pages of a list that has changed between them may leave out a row, or put it into a wrong place.
-    if (!doubted.empty() || (hasPages && fetch.isCrossed && isOrdered())) isFetchDue = true;
-    isWhole |= !isFetchDue;
+    isFetchDue |= !doubted.empty();
+    // Pages of a list that has changed between them may also put a row into a wrong place.
+    const bool isMisplaced = hasPages && fetch.isCrossed && isOrdered();
+    // Where rows come and go all the time, the second fetch must do.
+    isWhole |= (!isFetchDue && !isMisplaced) || !wasOutdated;
     tellWaiting();
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
-    if (isFetchDue) fetchSoon();
+    if (isFetchDue) return fetchSoon();
+    isFetchDue = isMisplaced;
+    if (isMisplaced) startPause();
 }
 
 bool ObjectMap::isInUse(IObject* object) {

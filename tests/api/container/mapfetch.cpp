@@ -195,6 +195,7 @@ TEST_F(MapFetchTest, FetchesARowAgainThatHasMovedBetweenPages) {
             router.reply(takeFetch(), continued(page({a, b})));
             notify(told);
             router.reply(takeFetch(), lastPage);
+            passTime(1000);
             router.reply(takeFetch(), whole);
             EXPECT_EQ(content(), shown) << isKnown;
             EXPECT_EQ(router.count(), 0u);
@@ -240,6 +241,21 @@ TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
     takeFetch();
     saveChange(next, nullptr, outcome(), nullptr);
     router.take(CMD_ADDOBJ, {20, 0}); // all rows are known by now
+}
+
+TEST_F(MapFetchTest, ACopyGoesOutAlsoWhereTheListChangesAllTheTime) {
+    makeOrdered();
+    start({});
+    map->refreshAll(0);
+    router.refuse(takeFetch(), ERROR_BUSY);
+    const Reference<IObject> copy = map->create(thing("copy"), noID);
+    copy->setCopy(true, 1);
+    saveChange(copy, nullptr, outcome(), nullptr);
+    passTime(1000);
+    router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
+    notify({thing("n", 4, 1)});
+    router.reply(takeFetch(), page({thing("c", 3)}));
+    EXPECT_EQ(router.take(CMD_ADDOBJ, {20, 0}).getU32(STD_NEXTID), 2u);
 }
 
 TEST_F(MapFetchTest, AnAddedObjectTakesWhatTheRouterToldBeforeItsAnswer) {

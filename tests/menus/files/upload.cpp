@@ -9,6 +9,7 @@
 #include "tests/print.h"
 #include "tests/scratchfolder.h"
 #include "tests/ui/screen.h"
+#include "wtk/window/navigation.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ protected:
     }
     void cancel() {
         testdesk::advance(300);
+        testdesk::advance(keyboardRest); // the box has come by itself, and doesn't hear an earlier click
         const Point place = placeIn(findBelow(findMessageBox(), "Cancel"), {5, 5});
         testdesk::click(place.x, place.y);
     }

@@ -87,8 +87,8 @@ TEST_F(SlowLink, ACommentOutlastsTheRefusalOfTheAddThatWasUnderWay) {
     EXPECT_EQ(sample::comment.of(asked(CMD_ADDOBJ).back()), "late");
 }
 
-// Sent one by one, they would all carry the comment, and the refusal of the last would take it back.
-TEST_F(SlowLink, TheSavesThatWaitForAnAddGoAsOne) {
+// So that a refusal takes back one change only, and Undo too.
+TEST_F(SlowLink, EachSaveThatWaitsForAnAddCarriesItsOwnChange) {
     openNew();
     enter("Name", "third");
     router.delayNext(CMD_ADDOBJ, 10 * roundTrip);
@@ -99,7 +99,10 @@ TEST_F(SlowLink, TheSavesThatWaitForAnAddGoAsOne) {
     testdesk::type("late");
     press("OK");
     wait(10 * roundTrip);
-    EXPECT_EQ(router.getAsked(section.path, CMD_SETOBJ).size(), 1u);
+    const auto saves = router.getAsked(section.path, CMD_SETOBJ);
+    ASSERT_EQ(saves.size(), 2u);
+    EXPECT_EQ(at::mtu.of(saves[0]), 576u);
+    EXPECT_EQ(sample::comment.of(saves[0]), "");
     EXPECT_EQ(sample::comment.of(section.get(3).fields), "late");
     EXPECT_EQ(at::mtu.of(section.get(3).fields), 576u);
     EXPECT_FALSE(isBeingSaved(rule(3)));
