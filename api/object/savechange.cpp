@@ -29,7 +29,7 @@ public:
     ~Changes() override;
 
     bool note(IRecordCopy* before, const void* form); // false: nothing has changed since `before`
-    void save(EventListener* done, bool isRepeated);
+    void save(EventListener* done, const void* form, bool isRepeated);
     EventListener* addSent(IRecordCopy* before);
     void end();
     bool unpackNews(const nv::message& news);
@@ -55,6 +55,7 @@ private:
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
+        const void* form = nullptr;   // from which it was asked for, or null; only compared
         Reference<IRecordCopy> ended; // what it sends if the object has started over since; or null
         vector<Reference<EventListener>> done;
         Reference<Turn> turn; // null: its sender sees to that
@@ -84,6 +85,7 @@ private:
     void sendNext();
     unsigned findLastFor(const Save* last);
     void putAll(IRecordCopy* copy);
+    void noteSent(Save* save);
     EventListener* expectAnswer(Save* save);
     bool mustWait();
     void onAwaited(const nv::message& reply, bool wasNew);
@@ -179,18 +181,26 @@ bool Changes::note(IRecordCopy* before, const void* form) {
     return hasChanged;
 }
 
-// What the user asks for twice goes out once, if he has asked for nothing else since. All other changes have
-// a save each, since Undo takes back a whole one.
-void Changes::save(EventListener* done, bool isRepeated) {
+// What the user asks for twice, before it is answered, goes out once, if he has asked for nothing else since.
+// A second save would take back what the router itself has set because of the first. All other changes have a
+// save each, since Undo takes back a whole one.
+void Changes::save(EventListener* done, const void* form, bool isRepeated) {
     const Reference<Changes> self = this;
     enter(object, this);
-    if (!isRepeated || unsent.empty() || unsent.back()->ended || !unsent.back()->turn->isLast()) {
-        unsent.push_back(new Save);
-        unsent.back()->isAdd = isNew();
-        unsent.back()->turn = new Turn(Deed::save, [this](Turn*) { send(); });
+    const auto& saves = unsent.empty() ? unanswered : unsent;
+    Reference<Save> save = saves.empty() ? nullptr : saves.back();
+    const bool joins = isRepeated && save && save->form == form && save->lastChange == lastNumber - 1 &&
+                       !save->ended && save->turn && save->turn->isLast();
+    if (!joins) {
+        save = new Save;
+        save->form = form;
+        save->isAdd = isNew();
+        save->turn = new Turn(Deed::save, [this](Turn*) { send(); });
+        unsent.push_back(save);
     }
-    unsent.back()->lastChange = lastNumber;
-    unsent.back()->done.push_back(done);
+    save->lastChange = lastNumber;
+    save->done.push_back(done);
+    if (unsent.empty()) noteSent(save);
     send();
 }
 
@@ -210,6 +220,7 @@ void Changes::end() {
         lay(save->lastChange);
         save->ended = copyFields(object);
     }
+    for (auto& save : unanswered) save->ended = copyFields(object); // so that no other save joins it
     changes.clear();
     laid = 0;
     wait = nullptr;
@@ -384,10 +395,14 @@ void Changes::sendNext() {
     current ? putAll(current) : lay();
 }
 
+void Changes::noteSent(Save* save) {
+    for (Change& change : changes) change.isSent |= save->carries(change);
+}
+
 EventListener* Changes::expectAnswer(Save* sent) {
     const Reference<Save> save = sent;
     save->waited = 0;
-    for (Change& change : changes) change.isSent |= save->carries(change);
+    noteSent(save);
     unanswered.push_back(save);
     return bindFunction(
         [self = Reference<Changes>(this), save](IEvent* outcome) { self->onAnswer(save, outcome); });
@@ -459,7 +474,7 @@ void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const
     const Reference<EventListener> kept = done;
     const Reference<Changes> changes = changesOf(object);
     const bool isRepeated = before && !changes->note(before, form);
-    changes->save(done, isRepeated);
+    changes->save(done, form, isRepeated);
 }
 
 Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form) {

@@ -87,7 +87,7 @@ Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn)
     if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
 }
 
-bool Turn::isLast() const { return !queue().waiting.empty() && queue().waiting.back() == this; }
+bool Turn::isLast() const { return number == queue().lastNumber; }
 
 bool Turn::hasCome() const {
     if (queue().waiting.empty() || queue().waiting.front() != this) return false;

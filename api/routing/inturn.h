@@ -47,7 +47,7 @@ public:
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
-    bool isLast() const;
+    bool isLast() const;       // whether the user has asked for nothing since
     void sent();               // call this just before the request is sent
     void end(bool isAccepted); // also if it was never sent
     // Ends. What `ask` asks for takes its place, if it still has one.

@@ -483,6 +483,11 @@ bool Books::explainsRefusal(const Text& box) {
     const auto tells = [&](const Refusal& refusal) {
         return tellsOf(refusal.failure, refusal.code, refusal.id);
     };
+    // A command about what has gone meanwhile doesn't go out. One box may speak for all rows, and for what
+    // was refused while it was open.
+    const auto isPointless = [&](const Asked& each) {
+        return chronicle.wasRemoved(each.id, 1) && tellsOf(each.errand->refusal, ERROR_UNKNOWNID, noID);
+    };
     auto found =
         std::ranges::find_if(refusals, [&](const Refusal& each) { return !each.waiting && tells(each); });
     if (found == refusals.end()) found = std::ranges::find_if(refusals, tells);
@@ -490,13 +495,10 @@ bool Books::explainsRefusal(const Text& box) {
         for (const Refusal& each : refusals) // one box may speak for all that waits, or for a namesake
             if (found->waiting && each.waiting && tells(each))
                 for (Change& change : each.waiting->waiting) change.giveUp();
+        for (Asked& each : asked) each.mayBeDropped |= isPointless(each);
         refusals.erase(found);
         return true;
     }
-    // A command about what has gone meanwhile doesn't go out. One box may speak for all rows.
-    const auto isPointless = [&](const Asked& each) {
-        return chronicle.wasRemoved(each.id, 1) && tellsOf(each.errand->refusal, ERROR_UNKNOWNID, noID);
-    };
     if (const auto first = std::ranges::find_if(asked, isPointless); first != asked.end()) {
         for (Asked& each : asked) each.mayBeDropped |= each.turn == first->turn && isPointless(each);
         asked.erase(first);

@@ -108,6 +108,21 @@ TEST_F(SlowLink, EachSaveThatWaitsForAnAddCarriesItsOwnChange) {
     EXPECT_FALSE(isBeingSaved(rule(3)));
 }
 
+// A second save would take back what the router has set by itself because of the first.
+TEST_F(SlowLink, AnImpatientUserAsksForOneSaveOnly) {
+    for (const bool isNew : {false, true}) {
+        SCOPED_TRACE(isNew);
+        isNew ? openNew() : open(1);
+        enter("Name", "third");
+        router.delayNext(isNew ? CMD_ADDOBJ : CMD_SETOBJ, roundTrip);
+        for (const char* button : {"Apply", "OK", "OK"}) press(button);
+        wait(2 * roundTrip);
+        EXPECT_EQ(router.getAsked(section.path, CMD_ADDOBJ).size(), unsigned(isNew));
+        EXPECT_EQ(router.getAsked(section.path, CMD_SETOBJ).size(), 1u);
+        EXPECT_FALSE(isOpen());
+    }
+}
+
 TEST_F(SlowLink, AnItemsButtonsWaitForItsFirstFetch) {
     for (const bool comments : {false, true}) {
         SCOPED_TRACE(comments);
