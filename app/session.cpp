@@ -141,7 +141,8 @@ void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
 
 void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
     closeConnectionInfo();
-    if (phase == Phase::shuttingDown) {
+    const bool hasLostDeeds = hasUnfinishedDeeds() && isUserThere;
+    if (phase == Phase::shuttingDown && !hasLostDeeds) {
         cout << "closing down" << endl;
         destroy();
     } else if (!wasConnected) {
@@ -225,6 +226,7 @@ void MainWindow::shutDown() {
 // What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that,
 // however slow the link is. A process that is told to end has less time.
 void MainWindow::finishSaves(IEvent*) {
+    if (phase != Phase::shuttingDown) return; // the link has been lost meanwhile
     const bool isPatient = isUserThere || GetTickCount() - shutDownAt < longestFarewell;
     if ((hasUnfinishedDeeds() && isPatient) || (isErrorShown() && isUserThere))
         addTimer(savesPeriod, savesListener, nullptr, false);

@@ -43,6 +43,9 @@ protected:
         wait(3000); // for the polls
         ASSERT_EQ(box(), disconnected);
         answerLastBox();
+        closeBoxes();
+    }
+    static void closeBoxes() {
         while (auto* left = dynamic_cast<IMessageBox*>(findMessageBox())) left->close();
     }
     void expectFailureOfTransfer(const Text& text) {
@@ -56,6 +59,17 @@ TEST_F(CutLink, WithASaveOnItsWay) {
     press("OK");
     cut();
     expectCleanEnd();
+}
+
+// Else he would believe that the router has it.
+TEST_F(CutLink, WithASaveOnItsWayAfterExit) {
+    router.dropNext(CMD_SETOBJ);
+    press("OK");
+    exit();
+    cut();
+    EXPECT_EQ(box(), disconnected);
+    closeBoxes();
+    PostQuitMessage(0); // for the end of the test
 }
 
 TEST_F(CutLink, ByARouterThatFallsSilent) {

@@ -1,6 +1,5 @@
 // The router is half a second away, and another administrator changes what the user changes.
 #include "api/routing/looper.h"
-#include "app/mainwindow.h"
 #include "demo/data/office.h"
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
@@ -31,13 +30,6 @@ protected:
     void pass(unsigned milliseconds) { link->pass(milliseconds); }
     Section& list(const Path& path) { return *router.objects.find(path, false); }
     Section& item(const Path& path) { return *router.objects.find(path, true); }
-
-    static void exit() {
-        testdesk::setStep([] { // the client's own loop would end the process, and the test with it
-            if (MSG message; GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
-        });
-        dynamic_cast<MainWindow*>(getMainWindow())->shutDown();
-    }
 
     const Reference<FarLink> link = new FarLink(router);
 };

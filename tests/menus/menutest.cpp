@@ -3,6 +3,7 @@
 
 #include "api/routing/handler.h"
 #include "app/constructors.h"
+#include "app/mainwindow.h"
 #include "tests/app/mainscreen.h"
 #include "ui/table/tableview.h"
 #include "wtk/bars/toolbarbutton.h"
@@ -95,6 +96,13 @@ Text MenuTest::launcher(const Text& group) {
     for (unsigned i = 0; listed && i < listed->count(); ++i)
         names.push_back(listed->child(i)->getName().c_str());
     return join(names);
+}
+
+void MenuTest::exit() {
+    testdesk::setStep([] { // the client's own loop would end the process, and the test with it
+        if (MSG message; GetMessageA(&message, 0, 0, 0)) DispatchMessageA(&message);
+    });
+    dynamic_cast<MainWindow*>(getMainWindow())->shutDown();
 }
 
 void MenuTest::open(const Text& group, const Text& entry) {

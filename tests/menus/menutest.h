@@ -42,6 +42,7 @@ protected:
 
     // The launcher
     Text launcher(const Text& group = {}); // its entries, as "Interfaces, IP, Exit"
+    static void exit();                    // the process goes on
     void open(const Text& entry) { open({}, entry); }
     void open(const Text& group, const Text& entry);
 
