@@ -1,5 +1,7 @@
 #pragma once
 
+#include <type_traits>
+
 #include "api/object/iobject.h"
 #include "api/object/savechange.h"
 
@@ -9,5 +11,11 @@ template<class T> void saveAttribute(IObject* object, StandardAttribute attribut
     IPacker* packer = object->getPacker();
     if (!packer || !object->getOwner()) return;
     const Reference<IRecordCopy> before = copyFields(object);
-    if (packer->set(attribute, object, &value)) saveChange(object, before, nullptr);
+    Reference<IRecordCopy> opposite;
+    if constexpr (std::is_same_v<T, bool>) {
+        const bool other = !value;
+        packer->set(attribute, object, &other);
+        opposite = copyFields(object);
+    }
+    if (packer->set(attribute, object, &value)) saveChange(object, before, nullptr, nullptr, opposite);
 }

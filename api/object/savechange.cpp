@@ -28,7 +28,8 @@ public:
     explicit Changes(IObject* object) : object(object) {}
     ~Changes() override;
 
-    bool note(IRecordCopy* before, const void* form); // false: nothing has changed since `before`
+    // False: nothing has changed since `before`.
+    bool note(IRecordCopy* before, const void* form, IRecordCopy* opposite = nullptr);
     void save(EventListener* done, const void* form, bool isRepeated);
     EventListener* addSent(IRecordCopy* before);
     void end();
@@ -160,7 +161,7 @@ Changes::~Changes() {
 
 // What stands edited in a form goes out with each of its saves, also what the router may yet refuse. So the
 // fields of the form's earlier changes count as changed again.
-bool Changes::note(IRecordCopy* before, const void* form) {
+bool Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite) {
     enter(object, this);
     sections = before;
     Change change{++lastNumber, form, before, copyFields(object), {}};
@@ -173,7 +174,8 @@ bool Changes::note(IRecordCopy* before, const void* form) {
     for (unsigned field = 0; field < before->getFieldCount(); ++field) {
         const bool differs = before->differs(field, object);
         hasChanged |= differs;
-        if (differs || isEdited(field)) change.fields.push_back(field);
+        const bool isAsked = opposite && opposite->differs(field, object);
+        if (differs || isAsked || isEdited(field)) change.fields.push_back(field);
     }
     if (change.fields.empty()) return false;
     changes.push_back(change);
@@ -289,9 +291,11 @@ void Changes::accept(const Save& save) {
     lay();
 }
 
-// The router has accepted a field's value, so later changes need not bring that value again.
+// The router has accepted a field's value, so later saves of a form need not bring that value again. What the
+// user has asked for by itself still counts, as an Undo may come between.
 void Changes::forgetSame(unsigned field) {
     for (Change& change : changes) {
+        if (!change.form) continue;
         const auto found = std::ranges::find(change.fields, field);
         if (found == change.fields.end()) continue;
         if (change.after->differs(field, object)) return;
@@ -470,10 +474,11 @@ static Reference<Changes> changesOf(IObject* object) {
     return known ? known : new Changes(object);
 }
 
-void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form) {
+void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form,
+                IRecordCopy* opposite) {
     const Reference<EventListener> kept = done;
     const Reference<Changes> changes = changesOf(object);
-    const bool isRepeated = before && !changes->note(before, form);
+    const bool isRepeated = before && !changes->note(before, form, opposite);
     changes->save(done, form, isRepeated);
 }
 

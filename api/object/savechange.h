@@ -28,8 +28,10 @@ class message;
 Reference<IRecordCopy> copyFields(IObject* object); // null: the object has no fields
 // Saves what has changed in the object, which must have an owner, since `before` was made. `done` may be
 // null, and hears an IObjectEvent. `form` stands for the form whose edits these are, or is null: each save of
-// a form carries all its edits, also those that the router may yet refuse.
-void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form = nullptr);
+// a form carries all its edits, also those that the router may yet refuse. The fields that differ in
+// `opposite` are meant even if they haven't changed: an Undo may be about to change them.
+void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const void* form = nullptr,
+                IRecordCopy* opposite = nullptr);
 // Notes a change that a call of saveChange is to carry. Keep the result until then.
 Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form);
 // The same for a change that the caller sends by itself, alone. The returned listener must be told the

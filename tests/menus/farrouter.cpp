@@ -145,6 +145,24 @@ TEST_F(BehindASave, UndoTakesBackThatSave) {
     EXPECT_TRUE(isOldChangeKept());
 }
 
+TEST_F(BehindASave, TheLastWordCountsAlsoBehindUndo) {
+    for (const bool isAnswered : {false, true}) {
+        SCOPED_TRACE(isAnswered);
+        reopen();
+        select("nightly");
+        press("Disable");
+        if (isAnswered) pass(5 * roundTrip);
+        undo();
+        press("Disable");
+        pass(5 * roundTrip);
+        EXPECT_EQ(held(), "2 disabled");
+        EXPECT_TRUE(isOldChangeKept());
+        press("Enable");
+        pass(5 * roundTrip);
+        closeAll();
+    }
+}
+
 TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
     Section& arp = list({20, 8});
     const unsigned count = arp.size();
