@@ -154,6 +154,9 @@ void ObjectMap::giveUpSave(IObject* object) {
         pendingAdds.erase(object);
         applyHeldBack();
         refreshAll(0);
+    } else if (const auto removal = pendingRemovals.find(object); removal != pendingRemovals.end()) {
+        removal->value.turn->end(true); // the add has never gone out
+        pendingRemovals.erase(object);
     }
 }
 

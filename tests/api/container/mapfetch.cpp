@@ -243,6 +243,29 @@ TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
     router.take(CMD_ADDOBJ, {20, 0}); // all rows are known by now
 }
 
+// Its add never goes out, since the router tells no list for more than a minute.
+TEST_F(MapFetchTest, ARemovalEndsWithTheAddThatWasGivenUp) {
+    makeOrdered();
+    start({});
+    map->refreshAll(0);
+    router.refuse(takeFetch(), ERROR_BUSY);
+    const Reference<IObject> copy = map->create(thing("copy"), noID);
+    copy->setCopy(true, 1);
+    saveChange(copy, nullptr, outcome(), nullptr);
+    map->remove(copy, nullptr);
+    passTime(1000);
+    const message silent = takeFetch();
+    passTime(70000);
+    EXPECT_EQ(outcomes, "failed ");
+    router.reply(silent, page({thing("a", 1)}));
+    passTime(1);
+    saveChange(copy, nullptr, outcome(), nullptr);
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 2));
+    passTime(1);
+    EXPECT_EQ(router.count(), 0u) << "no removal";
+    EXPECT_EQ(content(), "a copy ");
+}
+
 TEST_F(MapFetchTest, ACopyGoesOutAlsoWhereTheListChangesAllTheTime) {
     makeOrdered();
     start({});
