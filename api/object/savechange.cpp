@@ -191,8 +191,9 @@ void Changes::save(EventListener* done, const void* form, bool isRepeated) {
     enter(object, this);
     const auto& saves = unsent.empty() ? unanswered : unsent;
     Reference<Save> save = saves.empty() ? nullptr : saves.back();
-    const bool joins = isRepeated && save && save->form == form && save->lastChange == lastNumber - 1 &&
-                       !save->ended && save->turn && save->turn->isLast();
+    const bool joins = isRepeated && save && save->form == form && save->isAdd == isNew() &&
+                       save->lastChange == lastNumber - 1 && !save->ended && save->turn &&
+                       save->turn->isLast();
     if (!joins) {
         save = new Save;
         save->form = form;

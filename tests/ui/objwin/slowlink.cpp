@@ -123,6 +123,21 @@ TEST_F(SlowLink, AnImpatientUserAsksForOneSaveOnly) {
     }
 }
 
+TEST_F(SlowLink, ACopyOfWhatWasRemovedIsAddedThoughASaveIsUnanswered) {
+    open(1);
+    enter("Name", "third");
+    router.delayNext(CMD_SETOBJ, roundTrip);
+    press("Apply");
+    talk();
+    remove(1);
+    answer("Yes");
+    press("OK");
+    wait(2 * roundTrip);
+    EXPECT_EQ(asked(CMD_ADDOBJ).size(), 1u);
+    EXPECT_EQ(box(), "");
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(SlowLink, AnItemsButtonsWaitForItsFirstFetch) {
     for (const bool comments : {false, true}) {
         SCOPED_TRACE(comments);
