@@ -108,6 +108,7 @@ bool ObjectMap::readPage(const nv::message& reply) {
     status.clear();
     total = reply.getU32(STD_TOTAL, noID);
     if (isOrdered() && fetch.previousID != noID) findEndOfPages();
+    isWhole &= !fetch.isCrossed || fetch.pages == 1; // until the last page, rows may stand in a wrong place
     const vector<nv::bytes>& page = *reply.findMessageArray(STD_OBJS);
     if (page.empty() && objects.empty()) announce(Settled, nullptr); // the table may show an error
     for (auto& flat : page) {
@@ -182,8 +183,8 @@ void ObjectMap::finishFetch() {
     isFetchDue |= !doubted.empty();
     // Pages of a list that has changed between them may also put a row into a wrong place.
     const bool isMisplaced = hasPages && fetch.isCrossed && isOrdered();
-    // Where rows come and go all the time, the second fetch must do.
-    isWhole |= (!isFetchDue && !isMisplaced) || !wasOutdated;
+    // Where rows come and go all the time, the second fetch must do. What is held back will be fetched again.
+    isWhole |= !heldBack.isOvertaken && ((!isFetchDue && !isMisplaced) || !wasOutdated);
     tellWaiting();
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) return fetchSoon();

@@ -243,6 +243,44 @@ TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
     router.take(CMD_ADDOBJ, {20, 0}); // all rows are known by now
 }
 
+TEST_F(MapFetchTest, ACopyWaitsForRowsThatAnUnansweredAddHoldsBack) {
+    makeOrdered();
+    map->activate();
+    map->addMapListener(diary.listener);
+    router.take(CMD_GETPOLICIES, {20, 0});
+    subscriber = router.take(CMD_SUBSCRIBE, {20, 0}).getU32Array(SYS_FROM);
+    router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
+    const message lastPage = takeFetch();
+    const Reference<IObject> added = map->create(thing("new"), noID), copy = map->create(thing("copy"), noID);
+    saveChange(added, nullptr, nullptr, nullptr);
+    const message firstAdd = router.take(CMD_ADDOBJ, {20, 0});
+    copy->setCopy(true, 2);
+    saveChange(copy, nullptr, outcome(), nullptr);
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(lastPage, page({thing("c", 3)}));
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(firstAdd, thing("", 4));
+    router.reply(takeFetch(), page({thing("a", 1), thing("b", 2), thing("c", 3), thing("new", 4)}));
+    EXPECT_EQ(router.take(CMD_ADDOBJ, {20, 0}).getU32(STD_NEXTID), 3u);
+}
+
+TEST_F(MapFetchTest, ACopyWaitsWhileRowsMoveBetweenPages) {
+    makeOrdered();
+    const message a = thing("a", 1), b = thing("b", 2), c = thing("c", 3);
+    start({a, b, c});
+    map->refreshAll(0);
+    router.reply(takeFetch(), continued(page({a, b})));
+    notify({thing("c", 3, 2)});
+    router.reply(takeFetch(), continued(page({c})));
+    const message lastPage = takeFetch();
+    const Reference<IObject> copy = map->create(thing("copy"), noID);
+    copy->setCopy(true, 2);
+    saveChange(copy, nullptr, nullptr, nullptr);
+    EXPECT_EQ(router.count(), 0u);
+    router.reply(lastPage, page({b}));
+    EXPECT_EQ(router.take(CMD_ADDOBJ, {20, 0}).getU32(STD_NEXTID), noID);
+}
+
 // Its add never goes out, since the router tells no list for more than a minute.
 TEST_F(MapFetchTest, ARemovalEndsWithTheAddThatWasGivenUp) {
     makeOrdered();
