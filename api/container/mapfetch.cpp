@@ -192,11 +192,14 @@ void ObjectMap::finishFetch() {
     if (isMisplaced) startPause();
 }
 
+bool ObjectMap::isOpen(IObject* object) {
+    return std::ranges::any_of(registrations,
+                               [=](const Registration& each) { return each.object == object; });
+}
+
 bool ObjectMap::isInUse(IObject* object) {
-    const auto isAbout = [=](const Registration& each) { return each.object == object; };
     const LatestSave* save = findSave(object->getID());
-    return std::ranges::any_of(registrations, isAbout) || isBeingSaved(object) ||
-           (save && save->isUnanswered());
+    return isOpen(object) || isBeingSaved(object) || (save && save->isUnanswered());
 }
 
 void ObjectMap::failFetch(unsigned code, const string& text) {

@@ -71,7 +71,9 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
     } else {
         if (id == noID) refreshAll(0); // the object itself can't be in the map, nor be saved again
         // After a late answer the user may have the row in a new form, and this object in none.
-        const bool hasRow = isLate && !isUnwanted && find(id) && !isInUse(object);
+        const bool isLeft = isLate && !isUnwanted && find(id) && !isOpen(object);
+        if (isLeft) tell(std::exchange(done, nullptr), createObjectEvent(object, false)); // ends this save
+        const bool hasRow = isLeft && !isInUse(object);
         if (id != noID && !object->hasID() && !hasRow) adopt(id, object, recountsBefore, isLate);
         tell(done, createObjectEvent(object, false));
         if (object->hasID()) announce(Added, object);

@@ -245,7 +245,8 @@ private:
     void endID(IObject* object);
     void drop(IObject* object, bool more = false); // removes it, tells the listeners, then clears its id
     void hide(IObject* object);                    // takes it out of the rows; its forms don't hear of it
-    bool isInUse(IObject* object);                 // by a form, a comment or a save
+    bool isOpen(IObject* object);                  // in a form or a comment
+    bool isInUse(IObject* object);                 // the same, or by a save
     void insertNew(unsigned id, IObject* object);
     vector<Reference<IObject>> takeAll(); // empties the map without telling the listeners
 

@@ -761,21 +761,25 @@ TEST_F(SilentRouter, ALateAddStillGivesTheObjectItsId) {
 
 TEST_F(SilentRouter, ALateAddLeavesTheRowToItsForm) {
     open("IP", "Addresses");
-    add();
     moveAway();
-    enter("Address", "192.0.2.77/24");
-    router.delayNext(CMD_ADDOBJ, aMinute + 5000);
-    press("Apply");
-    pass(aMinute);
-    answer("OK");
-    press("Cancel");
-    openRow("192.0.2.77/24");
-    choose("Interface", "ether5");
-    pass(10000);
-    EXPECT_EQ(box(), "");
-    press("OK");
-    pass(2 * roundTrip);
-    EXPECT_EQ(cell("192.0.2.77/24", "Interface"), "ether5");
+    for (const unsigned silence : {aMinute, 8000u}) {
+        SCOPED_TRACE(silence);
+        const Text address = silence == aMinute ? "192.0.2.77/24" : "192.0.2.78/24";
+        add();
+        enter("Address", address);
+        router.delayNext(CMD_ADDOBJ, silence + 5000);
+        press("Apply");
+        pass(silence);
+        if (silence == aMinute) answer("OK");
+        press("Cancel");
+        openRow(address);
+        choose("Interface", "ether5");
+        pass(10000);
+        EXPECT_EQ(box(), "");
+        press("OK");
+        pass(2 * roundTrip);
+        EXPECT_EQ(cell(address, "Interface"), "ether5");
+    }
 }
 
 TEST_F(SilentRouter, ACommentOnAKeptCopyAddsNothing) {
