@@ -141,8 +141,8 @@ void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
 
 void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
     closeConnectionInfo();
-    const bool hasLostDeeds = hasUnfinishedDeeds() && isUserThere;
-    if (phase == Phase::shuttingDown && !hasLostDeeds) {
+    // After "Exit", the user is to read it if something that he has asked for was still under way.
+    if (phase == Phase::shuttingDown && !(hasUnfinishedDeeds() && isUserThere)) {
         cout << "closing down" << endl;
         destroy();
     } else if (!wasConnected) {
@@ -150,6 +150,7 @@ void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
         showMessageBox("Could not connect", text.substr(0, longestText),
                        bindMember(this, &MainWindow::destroyWindow));
     } else if (phase != Phase::failed) {
+        removeTimer(savesListener, nullptr);
         if (isShown()) saveAllSettings(); // a host may keep the layout itself
         haltWindowManager();
         fail("Error", "Router has been disconnected!");
@@ -226,7 +227,6 @@ void MainWindow::shutDown() {
 // What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that,
 // however slow the link is. A process that is told to end has less time.
 void MainWindow::finishSaves(IEvent*) {
-    if (phase != Phase::shuttingDown) return; // the link has been lost meanwhile
     const bool isPatient = isUserThere || GetTickCount() - shutDownAt < longestFarewell;
     if ((hasUnfinishedDeeds() && isPatient) || (isErrorShown() && isUserThere))
         addTimer(savesPeriod, savesListener, nullptr, false);

@@ -184,7 +184,8 @@ void ObjectMap::finishFetch() {
     // Pages of a list that has changed between them may also put a row into a wrong place.
     const bool isMisplaced = hasPages && fetch.isCrossed && isOrdered();
     // Where rows come and go all the time, the second fetch must do. What is held back will be fetched again.
-    isWhole |= !heldBack.isOvertaken && ((!isFetchDue && !isMisplaced) || !wasOutdated);
+    const bool wasUndisturbed = std::exchange(isUndisturbed, !isFetchDue && !isMisplaced);
+    isWhole |= !heldBack.isOvertaken && (isUndisturbed || !wasUndisturbed);
     tellWaiting();
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) return fetchSoon();

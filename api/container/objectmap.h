@@ -363,13 +363,14 @@ private:
     };
     Fetch fetch; // the last one
     Reference<EventListener> replyObserver;
-    set<unsigned> doubted;    // objects that the last fetch lacked, but it was crossed
-    bool isRestarted = false; // the fetch was started again because the router had lost its place
-    unsigned total = noID;    // how many objects the router has; noID: it didn't say
-    unsigned recounts = 0;    // how many notifications have told the total without telling what has changed
-    string status;            // why the last fetch failed
-    bool isWhole = false;     // a fetch has brought all objects, and none was refused since
-    bool isRefused = false;   // the last fetch failed, and not because of the limit
+    set<unsigned> doubted;     // objects that the last fetch lacked, but it was crossed
+    bool isRestarted = false;  // the fetch was started again because the router had lost its place
+    unsigned total = noID;     // how many objects the router has; noID: it didn't say
+    unsigned recounts = 0;     // how many notifications have told the total without telling what has changed
+    string status;             // why the last fetch failed
+    bool isWhole = false;      // a fetch has brought all objects, and none was refused since
+    bool isUndisturbed = true; // the list didn't change during the last fetch
+    bool isRefused = false;    // the last fetch failed, and not because of the limit
     bool isFetchDue = false;
     unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);

@@ -278,6 +278,9 @@ TEST_F(MapFetchTest, ACopyWaitsWhileRowsMoveBetweenPages) {
     saveChange(copy, nullptr, nullptr, nullptr);
     EXPECT_EQ(router.count(), 0u);
     router.reply(lastPage, page({b}));
+    EXPECT_EQ(router.count(), 0u);
+    passTime(1000);
+    router.reply(takeFetch(), page({a, c, b}));
     EXPECT_EQ(router.take(CMD_ADDOBJ, {20, 0}).getU32(STD_NEXTID), noID);
 }
 
@@ -312,10 +315,13 @@ TEST_F(MapFetchTest, ACopyGoesOutAlsoWhereTheListChangesAllTheTime) {
     const Reference<IObject> copy = map->create(thing("copy"), noID);
     copy->setCopy(true, 1);
     saveChange(copy, nullptr, outcome(), nullptr);
-    passTime(1000);
-    router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
-    notify({thing("n", 4, 1)});
-    router.reply(takeFetch(), page({thing("c", 3)}));
+    for (const message& n : {thing("n", 4, 1), thing("m", 5, 1)}) {
+        EXPECT_EQ(router.count(), 0u);
+        passTime(1000);
+        router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
+        notify({n});
+        router.reply(takeFetch(), page({thing("c", 3)}));
+    }
     EXPECT_EQ(router.take(CMD_ADDOBJ, {20, 0}).getU32(STD_NEXTID), 2u);
 }
 
