@@ -19,6 +19,7 @@
 #include "values/convertors/numbers.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
+#include "wtk/window/navigation.h"
 #include "wtk/winmgr/iwindowproducer.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
@@ -192,6 +193,7 @@ void TerminalWindow::onLogin(const nv::message& reply) {
     if (isError(reply, &error)) {
         cout << "ERROR: could not login (" << error << ")" << endl;
         logMessage(reply);
+        dropRunningText(frame);
         frame->destroy();
         return;
     }

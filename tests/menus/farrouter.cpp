@@ -34,6 +34,42 @@ protected:
     const Reference<FarLink> link = new FarLink(router);
 };
 
+TEST_F(FarRouter, WhatIsTypedIntoAWindowThatGoesReachesNoOther) {
+    constexpr unsigned login = 0xA0065;
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    raise("Address List");
+    select("192.0.2.1/24");
+    press("Comment");
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"Address <203.0.113.7/24>", [&] { router.change(list(addresses), 1, {}); }},
+        {"Comment for Address <192.0.2.1/24>", [&] { router.change(list(addresses), 2, {}); }},
+        {"Firewall", // the terminal comes in front of it, until the router refuses
+         [&] {
+             router.refuseNext(login, ERROR_NOTALLOWED);
+             open("New Terminal");
+         }},
+    };
+    open("IP", "Firewall");
+    const int rules = rowCount();
+    for (const auto& [window, lose] : cases) {
+        raise("Firewall");
+        select(0);
+        const int before = rowCount();
+        raise(window);
+        lose();
+        pass(1);
+        EXPECT_EQ(title(), "Firewall") << window;
+        testdesk::stroke('R'); // removes what is selected there
+        pass(1);
+        EXPECT_EQ(rowCount(), before) << window;
+    }
+    pass(keyboardRest);
+    testdesk::stroke('R');
+    pass(1);
+    EXPECT_EQ(rowCount(), rules - 1);
+}
+
 // A list that is polled, and was closed while somebody else has changed it
 
 class ReopenedList : public FarRouter {

@@ -12,6 +12,7 @@
 #include "ui/objwin/windows.h"
 #include "wtk/panes/gridpane.h"
 #include "wtk/widget/iflag.h"
+#include "wtk/window/navigation.h"
 #include "wtk/winmgr/mdipane.h"
 
 namespace {
@@ -307,7 +308,10 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     const Reference<ObjectWindow> kept = this;
     if (event->getType() != IEnumEvent::Removed) return showState();
-    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
+    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) {
+        dropRunningText(frame);
+        return close();
+    }
     gone = true;
     object->setCopy(true); // in case the user keeps it as a new object
     cancelValidation();    // a save waiting for a look-up would add the object again

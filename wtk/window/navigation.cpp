@@ -178,6 +178,14 @@ bool noteKey(const MSG& press) {
     return press.time - std::exchange(last, press.time) >= keyboardRest;
 }
 
+bool isDroppingText = false;
+DWORD droppingSince = 0;
+
+bool isRunningText(bool hasRested) {
+    if (hasRested && GetTickCount() - droppingSince >= keyboardRest) isDroppingText = false;
+    return isDroppingText;
+}
+
 bool processRingKey(IButtonRing* ring, const MSG& message, bool hasRested) {
     if (!ring->takesKey(hasRested)) return true;
     const int key = int(message.wParam);
@@ -193,10 +201,17 @@ bool processRingKey(IButtonRing* ring, const MSG& message, bool hasRested) {
 
 } // namespace
 
+void dropRunningText(IWindow* closing) {
+    if (!holdsFocus(closing)) return;
+    isDroppingText = true;
+    droppingSince = GetTickCount();
+}
+
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
     if (message.message != WM_KEYDOWN) return false;
     const bool hasRested = noteKey(message);
+    if (isRunningText(hasRested)) return true;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
     if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message, hasRested);
