@@ -209,6 +209,7 @@ void dropRunningText(IWindow* closing) {
 
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
+    if (message.message == WM_LBUTTONDOWN) isDroppingText = false; // he has seen it
     if (message.message != WM_KEYDOWN) return false;
     const bool hasRested = noteKey(message);
     if (isRunningText(hasRested)) return true;

@@ -54,7 +54,7 @@ constexpr int DLGC_WANTEVERYKEY = 0x8000;
 constexpr unsigned keyboardRest = 500; // milliseconds after which somebody is no longer typing
 
 // Call before a window closes by itself. What the user types into it must not act on the window behind, so
-// keys are lost until the keyboard has rested.
+// keys are lost until the keyboard has rested, or he clicks.
 void dropRunningText(IWindow* closing);
 
 // The main loop calls this first for every message. True: the message is handled and must not be dispatched.
