@@ -21,6 +21,18 @@ protected:
         page.setU32(STD_TOTAL, total);
         return page;
     }
+    Reference<IObject> addCopyOf(unsigned original) {
+        const Reference<IObject> copy = map->create(thing("copy"), noID);
+        copy->setCopy(true, original);
+        saveChange(copy, nullptr, outcome(), nullptr);
+        return copy;
+    }
+    void startOrderedWithARefusal() {
+        makeOrdered();
+        start({});
+        map->refreshAll(0);
+        router.refuse(takeFetch(), ERROR_BUSY);
+    }
 };
 
 TEST_F(MapFetchTest, AnOpenObjectOutlivesARefusedFetch) {
@@ -216,13 +228,8 @@ TEST_F(MapFetchTest, FetchesTheOrderAgainWhenRowsMoveDuringAnAdd) {
 }
 
 TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
-    makeOrdered();
-    start({});
-    map->refreshAll(0);
-    router.refuse(takeFetch(), ERROR_BUSY);
-    const Reference<IObject> copy = map->create(thing("copy"), noID);
-    copy->setCopy(true, 2);
-    saveChange(copy, nullptr, outcome(), nullptr);
+    startOrderedWithARefusal();
+    const Reference<IObject> copy = addCopyOf(2);
     for (const bool isRefused : {true, false}) {
         EXPECT_EQ(router.count(), 0u);
         passTime(1000);
@@ -235,11 +242,9 @@ TEST_F(MapFetchTest, ACopyWaitsForTheRowBehindItsOriginal) {
     router.reply(add, thing("", 4));
     EXPECT_EQ(outcomes, "done ");
 
-    const Reference<IObject> next = map->create(thing("copy"), noID);
-    next->setCopy(true, 3);
     map->refreshAll(0);
     takeFetch();
-    saveChange(next, nullptr, outcome(), nullptr);
+    const Reference<IObject> next = addCopyOf(3);
     router.take(CMD_ADDOBJ, {20, 0}); // all rows are known by now
 }
 
@@ -251,11 +256,10 @@ TEST_F(MapFetchTest, ACopyWaitsForRowsThatAnUnansweredAddHoldsBack) {
     subscriber = router.take(CMD_SUBSCRIBE, {20, 0}).getU32Array(SYS_FROM);
     router.reply(takeFetch(), continued(page({thing("a", 1), thing("b", 2)})));
     const message lastPage = takeFetch();
-    const Reference<IObject> added = map->create(thing("new"), noID), copy = map->create(thing("copy"), noID);
+    const Reference<IObject> added = map->create(thing("new"), noID);
     saveChange(added, nullptr, nullptr, nullptr);
     const message firstAdd = router.take(CMD_ADDOBJ, {20, 0});
-    copy->setCopy(true, 2);
-    saveChange(copy, nullptr, outcome(), nullptr);
+    const Reference<IObject> copy = addCopyOf(2);
     EXPECT_EQ(router.count(), 0u);
     router.reply(lastPage, page({thing("c", 3)}));
     EXPECT_EQ(router.count(), 0u);
@@ -273,9 +277,7 @@ TEST_F(MapFetchTest, ACopyWaitsWhileRowsMoveBetweenPages) {
     notify({thing("c", 3, 2)});
     router.reply(takeFetch(), continued(page({c})));
     const message lastPage = takeFetch();
-    const Reference<IObject> copy = map->create(thing("copy"), noID);
-    copy->setCopy(true, 2);
-    saveChange(copy, nullptr, nullptr, nullptr);
+    const Reference<IObject> copy = addCopyOf(2);
     EXPECT_EQ(router.count(), 0u);
     router.reply(lastPage, page({b}));
     EXPECT_EQ(router.count(), 0u);
@@ -286,13 +288,8 @@ TEST_F(MapFetchTest, ACopyWaitsWhileRowsMoveBetweenPages) {
 
 // Its add never goes out, since the router tells no list for more than a minute.
 TEST_F(MapFetchTest, ARemovalEndsWithTheAddThatWasGivenUp) {
-    makeOrdered();
-    start({});
-    map->refreshAll(0);
-    router.refuse(takeFetch(), ERROR_BUSY);
-    const Reference<IObject> copy = map->create(thing("copy"), noID);
-    copy->setCopy(true, 1);
-    saveChange(copy, nullptr, outcome(), nullptr);
+    startOrderedWithARefusal();
+    const Reference<IObject> copy = addCopyOf(1);
     map->remove(copy, nullptr);
     passTime(1000);
     const message silent = takeFetch();
@@ -308,13 +305,8 @@ TEST_F(MapFetchTest, ARemovalEndsWithTheAddThatWasGivenUp) {
 }
 
 TEST_F(MapFetchTest, ACopyGoesOutAlsoWhereTheListChangesAllTheTime) {
-    makeOrdered();
-    start({});
-    map->refreshAll(0);
-    router.refuse(takeFetch(), ERROR_BUSY);
-    const Reference<IObject> copy = map->create(thing("copy"), noID);
-    copy->setCopy(true, 1);
-    saveChange(copy, nullptr, outcome(), nullptr);
+    startOrderedWithARefusal();
+    const Reference<IObject> copy = addCopyOf(1);
     for (const message& n : {thing("n", 4, 1), thing("m", 5, 1)}) {
         EXPECT_EQ(router.count(), 0u);
         passTime(1000);

@@ -275,6 +275,7 @@ std::vector<Range> chooseSeeds() {
         7819, 422,              // a new row before the answer to its add
         1446, 3389, 41870,      // copies
         4437, 3941, 40758,      // changes while a list comes in pages
+        950655,                 // a copy of what was added meanwhile
         2780,                   // a list whose place the router keeps losing
         5087,                   // a refused rename
         51884, 85586,           // objects that go while changes wait, and may come back
