@@ -372,7 +372,7 @@ private:
     bool isUndisturbed = true; // the list didn't change during the last fetch
     bool isRefused = false;    // the last fetch failed, and not because of the limit
     bool isFetchDue = false;
-    unsigned pauseTimer = noTimer; // runs after a refusal; meanwhile fetchSoon waits
+    unsigned pauseTimer = noTimer; // runs between some fetches; meanwhile fetchSoon waits
     Reference<EventListener> pauseListener = bindMember(this, &ObjectMap::onPauseEnd);
     vector<Reference<IRouterPredicate>> filters;
     vector<nv::bytes> filterMessages;
