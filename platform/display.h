@@ -29,7 +29,7 @@ struct TopWindow {
 };
 
 // What a display reports, one call for each event, on the main thread, from within Display::dispatch. Points
-// are screen positions. `time` is in milliseconds.
+// are screen positions. `time` is when it happened, by GetTickCount.
 class DisplayListener {
 public:
     virtual void mouseMoved(POINT screen, DWORD time) = 0;

@@ -9,6 +9,7 @@
 #include "platform/x11/exchange.h"
 #include "platform/x11/keyboard.h"
 #include "platform/x11/pictures.h"
+#include "platform/x11/serverclock.h"
 
 // Shows each top window as a window of the X server, under the same number. Windows with a caption belong to
 // the window manager; the others (menus, tips, lists) lie above everything and never take the keyboard.
@@ -92,8 +93,10 @@ private:
     void focusChanged(const xcb_focus_in_event_t& event, bool in);
     void tellFocus(DisplayListener& listener);
     void noteUser(xcb_window_t window, xcb_timestamp_t time);
+    DWORD toOurs(xcb_timestamp_t time);
 
     Connection connection;
+    ServerClock clock;
     Keyboard keyboard{connection};
     Pictures pictures{connection};
     Cursors cursors{connection};

@@ -17,6 +17,8 @@ template<class MouseEvent> POINT X11Display::mouseOf(const MouseEvent& event) {
     return known;
 }
 
+DWORD X11Display::toOurs(xcb_timestamp_t time) { return clock.toOurs(time, GetTickCount()); }
+
 void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& listener) {
     if (kindOf(event) == XCB_CLIENT_MESSAGE) { // another program's drag comes without mouse events
         auto& message = as<xcb_client_message_event_t>(event);
@@ -27,12 +29,12 @@ void X11Display::handle(const xcb_generic_event_t& event, DisplayListener& liste
     switch (kindOf(event)) {
     case XCB_MOTION_NOTIFY: {
         auto& moved = as<xcb_motion_notify_event_t>(event);
-        return listener.mouseMoved(mouseOf(moved), moved.time);
+        return listener.mouseMoved(mouseOf(moved), toOurs(moved.time));
     }
     case XCB_ENTER_NOTIFY:
     case XCB_LEAVE_NOTIFY: { // after a move between our windows, the one that it enters comes last
         auto& moved = as<xcb_enter_notify_event_t>(event);
-        listener.mouseMoved(mouseOf(moved), moved.time);
+        listener.mouseMoved(mouseOf(moved), toOurs(moved.time));
         if (kindOf(event) == XCB_LEAVE_NOTIFY) listener.mouseLeft();
         return;
     }
@@ -99,7 +101,7 @@ void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down,
     if (event.detail == XCB_BUTTON_INDEX_4 || event.detail == XCB_BUTTON_INDEX_5) {
         if (down)
             listener.wheelTurned(event.detail == XCB_BUTTON_INDEX_4 ? WHEEL_DELTA : -WHEEL_DELTA, mouse,
-                                 event.time);
+                                 toOurs(event.time));
         return;
     }
     static constexpr UINT buttons[] = {0, MK_LBUTTON, MK_MBUTTON, MK_RBUTTON};
@@ -115,7 +117,7 @@ void X11Display::buttonChanged(const xcb_button_press_event_t& event, bool down,
         }
     }
     tellFocus(listener);
-    listener.buttonChanged(static_cast<int>(buttons[event.detail]), down, mouse, event.time);
+    listener.buttonChanged(static_cast<int>(buttons[event.detail]), down, mouse, toOurs(event.time));
 }
 
 // Keys
@@ -125,7 +127,7 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
     if (!down) {
         // Report the release with the VK_ number of the press: Shift may have changed the key's number since.
         if (auto held = pressed.extract(event.detail))
-            listener.keyChanged(held.mapped(), false, {}, event.time);
+            listener.keyChanged(held.mapped(), false, {}, toOurs(event.time));
         return;
     }
     noteUser(event.event, event.time);
@@ -135,7 +137,7 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
     if (!key) return;
     if (pressed.contains(event.detail)) findHeld(event.detail, key, listener);
     pressed[event.detail] = key;
-    listener.keyChanged(key, true, text, event.time);
+    listener.keyChanged(key, true, text, toOurs(event.time));
 }
 
 // Tells the listener that a key is held, unless it knows. Shift or Num Lock may have changed the VK_ number
@@ -143,7 +145,7 @@ void X11Display::keyChanged(const xcb_key_press_event_t& event, bool down, Displ
 void X11Display::findHeld(xcb_keycode_t code, int key, DisplayListener& listener) {
     const int known = std::exchange(pressed[code], key);
     if (known == key) return;
-    if (known) listener.keyChanged(known, false, {}, connection.userTime);
+    if (known) listener.keyChanged(known, false, {}, GetTickCount());
     listener.keyFoundHeld(key);
 }
 
@@ -159,7 +161,7 @@ void X11Display::keysHeld(const xcb_keymap_notify_event_t& held, DisplayListener
         const bool isDown = held.keys[code / 8 - 1] >> (code % 8) & 1;
         if (!isDown) {
             if (auto released = pressed.extract(code))
-                listener.keyChanged(released.mapped(), false, {}, connection.userTime);
+                listener.keyChanged(released.mapped(), false, {}, GetTickCount());
         } else if (focused && !pressed.contains(code)) {
             xcb_key_press_event_t press{};
             press.detail = code;
@@ -190,7 +192,7 @@ void X11Display::tellFocus(DisplayListener& listener) {
     listener.focusChanged(focused);
     if (focused) return;
     for (auto held = std::move(pressed); auto& [code, key] : held)
-        listener.keyChanged(key, false, {}, connection.userTime);
+        listener.keyChanged(key, false, {}, GetTickCount());
 }
 
 // The window manager

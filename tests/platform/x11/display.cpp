@@ -221,6 +221,23 @@ TEST_F(X11, RepeatsAHeldKey) {
     EXPECT_EQ(std::count(record.events.begin(), record.events.end(), "up 65"), 1);
 }
 
+TEST_F(X11, TellsWhenAKeyWasPressed) {
+    struct : Record {
+        void keyChanged(int, bool, const std::string&, DWORD time) override { times.push_back(time); }
+        std::vector<DWORD> times;
+    } keys;
+    display->activate(open({0, 0, 200, 200}));
+    next(1);
+    for (const DWORD busy : {0, 500}) { // the client, until it hears of the key
+        keys.times.clear();
+        const DWORD before = GetTickCount();
+        user.stroke(38);
+        usleep(busy * 1000);
+        ASSERT_TRUE(runUntil(*display, keys, [&] { return keys.times.size() == 2; }));
+        EXPECT_LT(keys.times[0] + 5 - before, 250u) << busy;
+    }
+}
+
 // A shortcut of the desktop may take the keyboard away while keys are down.
 TEST_F(X11, ForgetsKeysThatAreReleasedElsewhere) {
     HWND window = open({0, 0, 200, 200});
