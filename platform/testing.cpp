@@ -17,7 +17,8 @@ struct Desk {
     MemoryDisplay* display = nullptr; // owned by the platform
     std::function<void()> step;
     std::function<void()> driver; // plays the user in the next menu or drag (whenMenuOpens)
-    int settledLoops = -1;        // InnerLoop::depth when settle() was called; -1: settle() isn't running
+    bool typesAhead = false;
+    int settledLoops = -1; // InnerLoop::depth when settle() was called; -1: settle() isn't running
 };
 
 Desk& desk() {
@@ -88,6 +89,7 @@ void changeKey(int key, bool down, const std::string& text) {
     UINT& keys = desk().display->keys;
     const UINT bit = key == VK_SHIFT ? MK_SHIFT : key == VK_CONTROL ? MK_CONTROL : 0;
     keys = down ? keys | bit : keys & ~bit;
+    if (!desk().typesAhead) forgetMissingAnswers();
     happen([=](DisplayListener& listener) { listener.keyChanged(key, down, text, GetTickCount()); });
 }
 
@@ -122,6 +124,7 @@ void testdesk::start() {
     setDisplay(std::move(display));
     holdClock(1'000'000);
     forgetPresses();
+    desk().typesAhead = false;
     setIdleHandler(driveInnerLoop);
 }
 
@@ -185,6 +188,8 @@ void testdesk::turnWheel(int delta) {
     const POINT at = desk().display->mouse;
     happen([=](DisplayListener& listener) { listener.wheelTurned(delta, at, GetTickCount()); });
 }
+
+void testdesk::typeAhead() { desk().typesAhead = true; }
 
 void testdesk::keyDown(int key) { changeKey(key, true, charactersOf(key, desk().display->keys & MK_SHIFT)); }
 

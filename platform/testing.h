@@ -38,6 +38,8 @@ void keyDown(int key); // a second keyDown without keyUp is a repeat
 void keyUp(int key);
 void stroke(int key, bool shift = false, bool control = false, bool alt = false);
 void type(const std::string& text); // each character as the key press that makes it
+// From now on the user doesn't look before he types, so his keys may have to wait (waitingkeys.h).
+void typeAhead();
 
 // The window manager's part
 void closeWindow(HWND top);

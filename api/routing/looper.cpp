@@ -1,18 +1,49 @@
 #include "api/routing/looper.h"
 
+#include <set>
+
 #include "api/routing/handler.h"
+#include "api/routing/inturn.h"
 #include "api/routing/route.h"
 #include "base/log.h"
 #include "base/vector.h"
+#include "platform/waitingkeys.h"
 #include "wtk/window/events.h"
+#include "wtk/window/nullwindow.h"
 #include "wtk/window/timer.h"
 
 static constexpr unsigned restTime = 10000; // milliseconds
 
 namespace {
 
+// Those to the requests that were sent while the user's input was handled, and to his deeds. What the answers
+// ask in turn doesn't count, or the pages of a long list would hold up his keys.
+class UsersAnswers : public MissingAnswers {
+public:
+    void requestSent(unsigned from, unsigned request) {
+        if (!isHandlingNews()) missing.insert({from, request});
+    }
+    void replyCame(unsigned to, unsigned request) { missing.erase({to, request}); }
+
+    bool isAnyMissing() override {
+        const bool hasDeeds = hasUnfinishedDeeds();
+        areDeedsForgotten &= hasDeeds;
+        return !missing.empty() || (hasDeeds && !areDeedsForgotten);
+    }
+    void forget() override {
+        missing.clear();
+        areDeedsForgotten = true;
+    }
+
+private:
+    std::set<std::pair<unsigned, unsigned>> missing; // by the handler's number and the request's
+    bool areDeedsForgotten = false;                  // until none is unfinished
+};
+
 class Looper : public ILooper {
 public:
+    Looper() { setMissingAnswers(&answers); }
+
     void* cast(unsigned id) override { return id == 1001 || id == 1002 ? this : nullptr; } // for add-ons
 
     IProxy* getProxy() override {
@@ -41,6 +72,7 @@ private:
     void dropFreeNumbers();
 
     vector<Number> numbers;
+    UsersAnswers answers;
     Reference<IProxy> proxy;
     Reference<EventListener> restListener = bindMember(this, &Looper::onRested);
 };
@@ -85,6 +117,7 @@ void Looper::send(unsigned destination, nv::message& message) {
         if (!from.empty() && from[0] < numbers.size()) {
             numbers[from[0]].isKnown = true;
             numbers[from[0]].unanswered += message.getBool(SYS_REPLYEXP);
+            if (message.getBool(SYS_REPLYEXP)) answers.requestSent(from[0], message.getU32(SYS_REQID));
         }
         insertFront(message, SYS_TO, destination);
         insertFront(message, SYS_FROM, 0);
@@ -111,6 +144,7 @@ void Looper::fromRemote(nv::message& message) {
     to.erase(to.begin(), to.begin() + 2);
     const bool isReply = message.getU32(SYS_TYPE) == TYPE_REPLY && message.hasU32(SYS_REQID);
     if (isReply && number < numbers.size() && numbers[number].unanswered) numbers[number].unanswered--;
+    if (isReply) answers.replyCame(number, message.getU32(SYS_REQID));
     deliver(number, message);
 }
 

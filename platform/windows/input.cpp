@@ -1,10 +1,14 @@
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <deque>
 #include <variant>
 
 #include "platform/codepage.h"
+#include "platform/loop.h"
 #include "platform/quickpress.h"
+#include "platform/waitingkeys.h"
+#include "platform/windows/timers.h"
 #include "platform/windows/window.h"
 
 // What the user does, one event after the other. Which window an event belongs to is decided when its turn
@@ -39,6 +43,7 @@ struct HeldKey {
 };
 struct Attention {
     HWND top;
+    UINT keys; // MK_ bits
 };
 struct Place {
     HWND top;
@@ -50,8 +55,16 @@ struct Close {
 };
 using Event = std::variant<Move, Departure, Button, Wheel, Key, HeldKey, Attention, Place, Close>;
 
+bool isStroke(const Key& key) { return key.down && !isModifier(key.key); } // it does something by itself
+
+bool isMove(const Event& event) {
+    return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
+}
+
 struct Input : DisplayListener {
     std::deque<Event> events;
+    MissingAnswers* missingAnswers = nullptr; // outlives the windows
+    std::uint64_t lastDeed = 0;               // when a key or a button was taken last
     InputTaker taker;
 
     // As of the event handled last
@@ -73,10 +86,7 @@ struct Input : DisplayListener {
     UINT unheard = 0; // the buttons whose press has reached nobody, as their release won't
 
     void mouseMoved(POINT at, DWORD time) override {
-        const auto isReplaced = [](const Event& event) {
-            return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
-        };
-        while (!events.empty() && isReplaced(events.back())) events.pop_back();
+        while (!events.empty() && isMove(events.back())) events.pop_back();
         events.push_back(Move{at, time});
     }
     void mouseLeft() override { events.push_back(Departure{}); }
@@ -85,10 +95,11 @@ struct Input : DisplayListener {
     }
     void wheelTurned(int delta, POINT at, DWORD time) override { events.push_back(Wheel{delta, at, time}); }
     void keyChanged(int key, bool isDown, const std::string& text, DWORD time) override {
+        if (isDown && isRepeated(key) && isKeyWaiting()) return; // or it would go on after its release
         events.push_back(Key{key, isDown, text, time});
     }
     void keyFoundHeld(int key) override { events.push_back(HeldKey{key}); }
-    void focusChanged(HWND top) override { events.push_back(Attention{top}); }
+    void focusChanged(HWND top) override { events.push_back(Attention{top, display().keyState()}); }
     void placeChanged(HWND top, RECT place, bool maximized) override {
         const auto* last = events.empty() ? nullptr : std::get_if<Place>(&events.back());
         if (last && last->top == top) events.pop_back();
@@ -98,11 +109,45 @@ struct Input : DisplayListener {
     void exposed(HWND top, RECT area) override {
         if (Window* window = findWindow(top); window && window->surface) window->surface->damage.add(area);
     }
+
+    bool isRepeated(int key) const {
+        const auto* last = events.empty() ? nullptr : std::get_if<Key>(&events.back());
+        return last && last->down && last->key == key;
+    }
+    bool isKeyWaiting();
+    std::deque<Event>::iterator findNext();
 };
 
 Input& input() {
     static auto& input = *new Input;
     return input;
+}
+
+// The rule for waiting keys (waitingkeys.h)
+
+constexpr std::uint64_t longestKeyWait = 1000; // milliseconds
+
+void endKeyWait() { stopCallbackTimer(endKeyWait); } // has woken the message loop
+
+bool Input::isKeyWaiting() {
+    const auto* first = events.empty() ? nullptr : std::get_if<Key>(&events.front());
+    if (!first || !isStroke(*first) || !missingAnswers || !missingAnswers->isAnyMissing()) return false;
+    const std::uint64_t waited = monotonicMilliseconds() - lastDeed;
+    if (waited >= longestKeyWait)
+        missingAnswers->forget();
+    else
+        startCallbackTimer(endKeyWait, static_cast<UINT>(longestKeyWait - waited));
+    return waited < longestKeyWait;
+}
+
+std::deque<Event>::iterator Input::findNext() {
+    if (!isKeyWaiting()) return events.begin();
+    const auto isKey = [](const Event& event) {
+        return std::holds_alternative<Key>(event) || std::holds_alternative<HeldKey>(event);
+    };
+    const auto next = std::ranges::find_if_not(events, isKey);
+    const bool isFree = next != events.end() && isMove(*next) && !taker && !GetCapture();
+    return isFree ? next : events.end();
 }
 
 LPARAM packed(POINT point) {
@@ -228,6 +273,8 @@ bool take(const Button& event, MSG& message) {
     const bool wasUnheard = input().unheard & event.button;
     input().unheard &= ~event.button;
     if (!event.down) return !wasUnheard && deliver(message, press + 1, 0, event.at, event.time);
+    input().lastDeed = monotonicMilliseconds();
+    forgetMissingAnswers();
     if (isTooQuick(event)) {
         input().unheard |= event.button;
         return false;
@@ -271,6 +318,7 @@ bool take(const Key& event, MSG& message) {
                                    : WM_KEYUP;
     const UINT data = 1 | (alt ? 1u << 29 : 0) | (wasDown ? KEY_REPEATS : 0) | (event.down ? 0 : 1u << 31);
     message = {0, number, key, static_cast<LPARAM>(data), event.time, input().mouse};
+    if (isStroke(event)) input().lastDeed = monotonicMilliseconds();
     if (event.down) {
         input().typedKey = key;
         input().typedText = charactersOf(event);
@@ -289,9 +337,8 @@ bool take(const HeldKey& event, MSG&) {
 // Held keys are forgotten only when the focus leaves the program, not when it moves between our windows.
 bool take(const Attention& event, MSG& message) {
     if (!event.top) input().down = {}; // key releases in other programs are never reported to us
-    const UINT keys = display().keyState();
-    input().down[VK_SHIFT] = keys & MK_SHIFT;
-    input().down[VK_CONTROL] = keys & MK_CONTROL;
+    input().down[VK_SHIFT] = event.keys & MK_SHIFT;
+    input().down[VK_CONTROL] = event.keys & MK_CONTROL;
     giveToTaker({0, WM_ACTIVATE, event.top, 0, GetTickCount(), input().mouse});
     const HWND top = IsWindow(event.top) ? event.top : 0;
     userWentTo(top);
@@ -316,18 +363,29 @@ bool take(const Close& event, MSG& message) {
 
 DisplayListener& inputQueue() { return input(); }
 
+void setMissingAnswers(MissingAnswers* answers) { input().missingAnswers = answers; }
+
 void forgetPresses() {
+    input().lastDeed = 0;
     input().lastPress = {};
     input().unheard = 0;
 }
 
-bool isInputWaiting() { return !input().events.empty(); }
+void forgetMissingAnswers() {
+    if (input().missingAnswers) input().missingAnswers->forget();
+}
+
+bool isInputWaiting() { return input().findNext() != input().events.end(); }
 
 bool takeInput(MSG& message) {
-    while (!input().events.empty()) {
-        const Event event = std::move(input().events.front());
-        input().events.pop_front();
+    for (auto next = input().findNext(); next != input().events.end(); next = input().findNext()) {
+        const Event event = std::move(*next);
+        input().events.erase(next);
+        const bool hasTaker = input().taker != nullptr;
         if (std::visit([&](const auto& kind) { return take(kind, message); }, event)) return true;
+        if (!hasTaker) continue;
+        message = {0, WM_NULL, 0, 0, GetTickCount(), input().mouse}; // this may have ended the menu or drag
+        return true;
     }
     return false;
 }

@@ -116,7 +116,8 @@ void forgetFocusOf(HWND window); // also the capture and the caret
 bool takeInput(MSG& message);    // the next input, as a message for its window; false: none
 DisplayListener& inputQueue();
 bool isInputWaiting();
-void forgetPresses(); // the next one follows on none
+void forgetPresses();        // the next one follows on none
+void forgetMissingAnswers(); // no key waits for them any more
 POINT lastMousePosition();
 
 // Gets all mouse and key messages in place of the windows, for an open menu or a drag. `pt` is the mouse's
