@@ -73,7 +73,8 @@ void TerminalScreen::control(unsigned char byte) {
         wrapPending = false;
         return;
     case '\t':
-        cursor.x = std::min(columns - 1, (cursor.x + 8) / 8 * 8);
+        do cursor.x = std::min(cursor.x + 1, columns - 1);
+        while (cursor.x < columns - 1 && !isTabStop(cursor.x));
         wrapPending = false;
         return;
     case '\n':
@@ -167,6 +168,9 @@ void TerminalScreen::dispatchEscape(char final) {
         cursor.x = 0;
         wrapPending = false;
         return;
+    case 'H':
+        setTabStop(true);
+        return;
     case 'M':
         reverseIndex();
         return;
@@ -230,17 +234,32 @@ void TerminalScreen::dispatchControlSequence(char final) {
     case 'K':
         eraseLine(parameter(0, 0));
         return;
+    case 'L':
+    case 'M':
+        if (cursor.y < scrollTop || cursor.y > scrollBottom) return;
+        final == 'L' ? insertLines(cursor.y, count) : deleteLines(cursor.y, count);
+        cursor.x = 0;
+        wrapPending = false;
+        return;
     case 'P':
         deleteCharacters(count);
+        return;
+    case '@':
+        insertCells(count, {});
+        wrapPending = false;
         return;
     case 'c':
         if (parameters.size() < 2 && parameter(0, 0) == 0) answer("\033[?1;2c");
         return;
+    case 'g':
+        if (parameter(0, 0) == 0) setTabStop(false);
+        if (parameter(0, 0) == 3) tabStops = vector<bool>(columns, false);
+        return;
     case 'h':
-        setMode(true);
+        setModes(true);
         return;
     case 'l':
-        setMode(false);
+        setModes(false);
         return;
     case 'm':
         selectRendition();
@@ -270,14 +289,15 @@ void TerminalScreen::reportPosition(const char* prefix) {
 
 // Modes and colours
 
-void TerminalScreen::setMode(bool set) {
-    const int mode = parameter(0, 0);
-    if (sequence.find('?') == 0)
-        setPrivateMode(mode, set);
-    else if (mode == 4)
-        insertMode = set;
-    else
-        cout << "don't know how to " << (set ? "enable" : "disable") << " mode " << mode << endl;
+void TerminalScreen::setModes(bool set) {
+    for (const int mode : parameters) {
+        if (sequence.find('?') == 0)
+            setPrivateMode(mode, set);
+        else if (mode == 4)
+            insertMode = set;
+        else
+            cout << "don't know how to " << (set ? "enable" : "disable") << " mode " << mode << endl;
+    }
 }
 
 void TerminalScreen::setPrivateMode(int mode, bool set) {
@@ -287,6 +307,9 @@ void TerminalScreen::setPrivateMode(int mode, bool set) {
         return;
     case 3:
         if (set) cout << "WARNING: 132 mode is not implemented" << endl;
+        return;
+    case 7:
+        autoWrap = set;
         return;
     case 47:
     case 1047:

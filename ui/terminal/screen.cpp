@@ -54,7 +54,8 @@ void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
             wrapPending = false;
         }
         if (insertMode) {
-            insertCharacter(glyph(*from++));
+            insertCells(1, {glyph(*from++), cursor.attributes});
+            ++cursor.x;
         } else {
             const int count = std::min<long>(to - from, columns - cursor.x);
             TerminalLine& line = current->ensure(cursor.y, cursor.x + count);
@@ -64,18 +65,17 @@ void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
             cursor.x += count;
         }
         if (cursor.x == columns) {
-            wrapPending = true;
+            wrapPending = autoWrap;
             cursor.x = columns - 1;
         }
     }
 }
 
-void TerminalScreen::insertCharacter(char16_t character) {
-    TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
-    touch(cursor.x, cursor.y, line.size() + 1, cursor.y + 1);
-    line.insert(line.begin() + cursor.x, 1, {character, cursor.attributes});
+void TerminalScreen::insertCells(int count, TerminalCell cell) {
+    touch(cursor.x, cursor.y, columns, cursor.y + 1);
+    TerminalLine& line = current->ensure(cursor.y, cursor.x);
+    line.insert(line.begin() + cursor.x, std::min(count, columns - cursor.x), cell);
     if (line.size() > unsigned(columns)) line.resize(columns);
-    ++cursor.x;
 }
 
 // Scrolling
@@ -88,11 +88,10 @@ void TerminalScreen::index() {
     if (scrollTop == 0) {
         touchAll();
         movedUp += current->scrollUp(rows);
-    } else if (current->screenLines() > unsigned(scrollTop)) {
-        touchRows(scrollTop, cursor.y);
-        current->removeRow(scrollTop);
+        current->insertRow(scrollBottom);
+    } else {
+        deleteLines(scrollTop, 1);
     }
-    current->insertRow(scrollBottom);
     changed = true;
 }
 
@@ -101,9 +100,23 @@ void TerminalScreen::reverseIndex() {
         cursor.y = std::max(cursor.y - 1, 0);
         return;
     }
-    touchRows(scrollTop, scrollBottom);
-    current->removeRow(scrollBottom);
-    current->insertRow(scrollTop);
+    insertLines(scrollTop, 1);
+}
+
+void TerminalScreen::insertLines(int row, int count) {
+    touchRows(row, scrollBottom);
+    for (count = std::min(count, scrollBottom + 1 - row); count > 0; --count) {
+        current->removeRow(scrollBottom);
+        current->insertRow(row);
+    }
+}
+
+void TerminalScreen::deleteLines(int row, int count) {
+    touchRows(row, scrollBottom);
+    for (count = std::min(count, scrollBottom + 1 - row); count > 0; --count) {
+        current->removeRow(row);
+        current->insertRow(scrollBottom);
+    }
 }
 
 void TerminalScreen::setRegion(int top, int bottom) {
@@ -184,6 +197,16 @@ void TerminalScreen::switchTo(ScreenBuffer& buffer) {
 void TerminalScreen::moveTo(int x, int y) {
     cursor.x = std::clamp(x, 0, columns - 1);
     cursor.y = std::clamp(y, 0, rows - 1);
+}
+
+bool TerminalScreen::isTabStop(int column) const {
+    return unsigned(column) < tabStops.size() ? tabStops[column] : column % 8 == 0;
+}
+
+void TerminalScreen::setTabStop(bool set) {
+    for (int column = int(tabStops.size()); column <= cursor.x; ++column)
+        tabStops.push_back(isTabStop(column));
+    tabStops[cursor.x] = set;
 }
 
 void TerminalScreen::restoreCursor() {

@@ -69,7 +69,7 @@ private:
     void designate(char set, char final);
     void reportPosition(const char* prefix);
     void answer(const char* report) { reports += report; }
-    void setMode(bool set);
+    void setModes(bool set);
     void setPrivateMode(int mode, bool set);
     void selectRendition();
     void selectRendition(int parameter);
@@ -78,10 +78,12 @@ private:
 
     // The grid (screen.cpp)
     void print(const unsigned char* from, const unsigned char* to);
-    void insertCharacter(char16_t character);
+    void insertCells(int count, TerminalCell cell);
     char16_t glyph(unsigned char byte) const;
     void index();
     void reverseIndex();
+    void insertLines(int row, int count); // the rows from there on move down within the scrolling region
+    void deleteLines(int row, int count);
     void alignmentTest();
     void reset();
     void switchTo(ScreenBuffer& buffer);
@@ -89,6 +91,8 @@ private:
     void eraseLine(int mode);
     void deleteCharacters(int count);
     void moveTo(int x, int y);
+    bool isTabStop(int column) const;
+    void setTabStop(bool set);
     void restoreCursor();
     void setRegion(int top, int bottom);
     void touch(int left, int top, int right, int bottom) {
@@ -108,6 +112,8 @@ private:
     bool wrapPending = false; // the last column is written: the next character begins a new row
     bool cursorKeyMode = false;
     bool insertMode = false;
+    bool autoWrap = true;
+    vector<bool> tabStops; // every 8 columns where it is too short
 
     State state = State::ground;
     string sequence; // the bytes so far of the escape sequence being read

@@ -53,6 +53,17 @@ TEST(Terminal, DrawsWhatConsolesSend) {
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[3;1H\n", "a|c||d|", 0, 2},
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;1H\033M", "a||b|d|", 0, 1},
         {"a\r\nb\r\nc\r\nd\033[9;2r\ne", "b|c|d| e|", 2, 3}, // a region that makes no sense is none
+        {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[L", "a||b|d|", 0, 1},
+        {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[9L", "a|||d|", 0, 1},
+        {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[M", "a|c||d|", 0, 1},
+        {"a\r\nb\r\nc\r\nd\033[2;3r\033[4;2H\033[L\033[M", "a|b|c|d|", 1, 3}, // only within the region
+        {"a\r\nb\r\nc\r\nd\033[H\033[2M", "c|d|||", 0, 0},
+        {"12345678\033[1;3H\033[2@", "12  3456|", 2, 0},
+        {"12345678\033[1;3H\033[99@x", "12x     |", 3, 0},
+        {"ab\033[4hc\033[4l", "abc|", 3, 0},
+        {"\033[?3;7l123456789\033[?7hab", "1234567a|b|", 1, 1}, // without wrapping
+        {"  \033H\r\tx\ty\033[1;9H\033[g\r\t\tz", "  x    z|", 7, 0},
+        {"\033[3g\tx", "       x|", 7, 0},
         {"\016q\017q\033(0q\033(Bq", "*q*q|", 4, 0},
         {"\033)0\016\x7F\xE9", "  |", 2, 0},
         {"ab\0337\r\ncd\0338x", "abx|cd|", 3, 0},
@@ -70,12 +81,36 @@ TEST(Terminal, DrawsWhatConsolesSend) {
     }
 }
 
+// What programs on other machines have sent to such a terminal of 20 columns and 5 rows
+TEST(Terminal, ShowsPagersAndEditorsAsTheyMeanIt) {
+    const std::pair<const char*, const char*> cases[] = {
+        // a pager, two lines down and up again
+        {"\033[?1h\033=\rline 1\r\nline 2\r\nline 3\r\nline 4\r\n\033[7mn.txt\033[m\033[K\r\033[Kline 5\r\n:"
+         "\033[K\r\033[Kline 6\r\n:\033[K\r\033[K\033[H\033[Lline 2\r\n\033[5;1H\r\033[K:\033[K\r\033[K"
+         "\033[H\033[Lline 1\r\n\033[5;1H\r\033[K:\033[K",
+         "line 1|line 2|line 3|line 4|:|"},
+        // an editor that removes the first of its lines
+        {"\033(B\033)0\033[1;5r\033[m\017\033[4l\033[?7h\033[H\033[J\033[0;7m\017   n.txt\033[m\017\r\033[1B"
+         "line 1\r\033[1Bline 2\r\033[1Bline 3\r\033[2A\033[1;10H\033[0;7m\017*\033[8C\033[m\017\r\033[1B"
+         "\033[M\033[2Bline 4",
+         "   n.txt *|line 2|line 3|line 4|"},
+        // a shell: two letters typed before others, and two removed
+        {"$abcdef\r$\033[4h  \033[4l\b\bxy\033[P\033[P", "$xycdef|"},
+    };
+    for (auto [bytes, rows] : cases) {
+        const auto screen = makeScreen(20, 5);
+        screen->feed(bytes);
+        EXPECT_EQ(shown(*screen), rows);
+    }
+}
+
 TEST(Terminal, TellsWhichCellsChanged) {
     const auto screen = makeScreen(20, 5);
     EXPECT_EQ(screen->feed("abc"), Rect(0, 0, 4, 1)); // with the cursor's new cell
     EXPECT_EQ(screen->feed(""), Rect());
     EXPECT_EQ(screen->feed("\033[3;6Hx"), Rect(3, 0, 7, 3));
     EXPECT_EQ(screen->feed("\033[5;1H\n"), Rect(0, 0, 20, 5));
+    EXPECT_EQ(screen->feed("\033[2;3r\033[3H\033[L"), Rect(0, 2, 20, 5));
 }
 
 TEST(Terminal, StaysAtTheBottomOfAnotherHeightOnceItHasText) {
