@@ -31,8 +31,14 @@ unsigned ScreenBuffer::scrollUp(unsigned rows) {
     return drop(std::min(1u, screenLines()), rows);
 }
 
+void ScreenBuffer::setWrapped(unsigned row, bool wrapped) {
+    if (history + row == 0 || row > screenLines()) return;
+    if (TerminalLine& above = *(at(row) - 1); !above.empty()) above.back().attributes.wrapped = wrapped;
+}
+
 void ScreenBuffer::insertRow(unsigned row) {
     if (row > screenLines()) return;
+    setWrapped(row, false);
     lines.insert(at(row), 1, TerminalLine());
     spare.clear();
     spare.swap(screenLine(row));
@@ -40,6 +46,7 @@ void ScreenBuffer::insertRow(unsigned row) {
 
 void ScreenBuffer::removeRow(unsigned row) {
     if (row >= screenLines()) return;
+    setWrapped(row, false);
     spare.swap(screenLine(row));
     lines.erase(at(row));
 }

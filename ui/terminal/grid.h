@@ -14,6 +14,8 @@ struct CellAttr {
     unsigned short reverse : 1 = 0;
     unsigned short foreground : 4 = 0; // 0 to 7; 0 is also the default colour
     unsigned short background : 4 = defaultBackground;
+    // In the last cell of a line: its text was wrapped, and goes on in the next line.
+    unsigned short wrapped : 1 = 0;
 
     bool operator==(const CellAttr&) const = default;
 };
@@ -45,6 +47,8 @@ public:
     unsigned scrollUp(unsigned rows);
     void insertRow(unsigned row); // does nothing if the rows above it don't exist yet
     void removeRow(unsigned row);
+    // Notes whether the text of the line above that row goes on in it. A row that comes or goes ends that.
+    void setWrapped(unsigned row, bool wrapped);
     void removeRowsFrom(unsigned row) { lines.erase(at(row), lines.end()); }
 
     // Changes the height of the screen, and moves the cursor's row along with the text. Rows come and go at

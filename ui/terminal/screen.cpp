@@ -27,11 +27,18 @@ void TerminalScreen::setRows(int count) {
     scrollBottom = rows - 1;
 }
 
+// A wrapped line that loses its end still goes on in the next.
+static void cut(TerminalLine& line, unsigned length) {
+    if (line.size() <= length) return;
+    const bool wrapped = line.back().attributes.wrapped;
+    line.resize(length);
+    line.back().attributes.wrapped = wrapped;
+}
+
 void TerminalScreen::setColumns(int count) {
     count = std::max(count, 1);
     if (count == columns) return;
-    for (unsigned row = 0; row < current->screenLines(); ++row)
-        if (TerminalLine& line = current->screenLine(row); line.size() > unsigned(count)) line.resize(count);
+    for (unsigned row = 0; row < current->screenLines(); ++row) cut(current->screenLine(row), count);
     cursor.x = std::min(cursor.x, count - 1);
     columns = count;
 }
@@ -48,11 +55,7 @@ char16_t TerminalScreen::glyph(unsigned char byte) const {
 
 void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
     while (from < to) {
-        if (wrapPending) {
-            cursor.x = 0;
-            index();
-            wrapPending = false;
-        }
+        if (wrapPending) wrap();
         if (insertMode) {
             insertCells(1, {glyph(*from++), cursor.attributes});
             ++cursor.x;
@@ -71,11 +74,19 @@ void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
     }
 }
 
+void TerminalScreen::wrap() {
+    const bool moves = cursor.y == scrollBottom || cursor.y < rows - 1;
+    cursor.x = 0;
+    wrapPending = false;
+    index();
+    if (moves) current->setWrapped(cursor.y, true);
+}
+
 void TerminalScreen::insertCells(int count, TerminalCell cell) {
     touch(cursor.x, cursor.y, columns, cursor.y + 1);
     TerminalLine& line = current->ensure(cursor.y, cursor.x);
     line.insert(line.begin() + cursor.x, std::min(count, columns - cursor.x), cell);
-    if (line.size() > unsigned(columns)) line.resize(columns);
+    cut(line, columns);
 }
 
 // Scrolling
@@ -133,6 +144,7 @@ void TerminalScreen::eraseDisplay(int mode) {
     TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
     if (mode == 0) {
         touchRows(cursor.y, rows - 1);
+        if (cursor.x == 0) current->setWrapped(cursor.y, false);
         line.resize(cursor.x);
         current->removeRowsFrom(cursor.y + 1);
     } else if (mode == 1) {
@@ -141,6 +153,7 @@ void TerminalScreen::eraseDisplay(int mode) {
         std::fill_n(line.begin(), cursor.x, TerminalCell());
     } else if (mode == 2) {
         touchAll();
+        current->setWrapped(0, false);
         current->removeRowsFrom(0);
     }
     wrapPending = false;
@@ -166,6 +179,7 @@ void TerminalScreen::deleteCharacters(int count) {
     TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
     const unsigned rest = line.size() - cursor.x;
     const unsigned removed = std::min(unsigned(count), rest);
+    line.back().attributes.wrapped = 0;
     // What follows the last cell is blank, in that cell's colours.
     if (removed == rest) line.insert(line.end(), removed, {u' ', line.back().attributes});
     line.erase(line.begin() + cursor.x, line.begin() + cursor.x + removed);

@@ -78,6 +78,7 @@ private:
 
     // The grid (screen.cpp)
     void print(const unsigned char* from, const unsigned char* to);
+    void wrap();
     void insertCells(int count, TerminalCell cell);
     char16_t glyph(unsigned char byte) const;
     void index();

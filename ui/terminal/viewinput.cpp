@@ -126,7 +126,8 @@ void TerminalView::copy(const Point& from, const Point& to) {
         const int first = number == from.y ? from.x : 0;
         const int last = number == to.y ? std::min(to.x, length) : length;
         for (int column = first; column < last; ++column) text += toByte(line[column].character);
-        if (first <= length && (number != to.y || to.x > length)) text += "\r\n";
+        const bool wrapped = length && line.back().attributes.wrapped;
+        if (!wrapped && first <= length && (number != to.y || to.x > length)) text += "\r\n";
     }
     copyText(this, text);
 }

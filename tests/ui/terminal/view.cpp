@@ -186,6 +186,55 @@ TEST_F(TerminalViewTest, CopiesTheSelection) {
     EXPECT_EQ(choose(3), all);
 }
 
+TEST_F(TerminalViewTest, CopiesAWrappedLineAsOne) {
+    const string full(view->getColumns(), 'a');
+    const string lastColumn = "\033[1;" + string(std::to_string(view->getColumns()).c_str()) + "H";
+    const std::pair<string, string> cases[] = {
+        {full + "bc\r\nd", full + "bc\r\nd"},
+        {full + full + "bc", full + full + "bc"},
+        {full + "\r\nbc", full + "\r\nbc"},
+        {full + "\rx\r\nbc", "x" + full.substr(1) + "\r\nbc"},
+        // The beginning may be written anew, as shells do, and the rest, as pagers do.
+        {full + "bc\033[Hx", "x" + full.substr(1) + "bc"},
+        {full + "bc\r\033[Kde", full + "de"},
+        // Another end, or another line behind it, is none of it.
+        {full + "bc" + lastColumn + "x", full.substr(1) + "x\r\nbc"},
+        {full + "bc" + lastColumn + "\033[K", full.substr(1) + "\r\nbc"},
+        {full + "bc\033[H\033[P", full.substr(1) + "\r\nbc"},
+        {full + "bc\r\033[Jde", full + "\r\nde"},
+        {full + "bc\033[L", full + "\r\n\r\nbc"},
+        {full + "bc\r\nde\033[2H\033[M", full + "\r\nde"},
+        {full + full + "bc\033[2;3r\033[3H\n", full + "\r\nbc"},
+    };
+    for (const auto& [bytes, copied] : cases) {
+        view->feed("\033c\r\033[r" + bytes);
+        const string all = choose(3);
+        EXPECT_EQ(all.substr(0, all.find_last_not_of("\r\n") + 1), copied) << bytes.substr(full.size());
+    }
+
+    view->feed("\033c\r\033[r" + full + "bcd");
+    drag({3, 0}, {2, 1});
+    EXPECT_EQ(choose(1), full.substr(3) + "bc");
+    drag({3, 0}, {view->getColumns(), 0});
+    EXPECT_EQ(choose(1), full.substr(3));
+}
+
+TEST_F(TerminalViewTest, CopiesAWrappedLineAsOneAlsoLater) {
+    const string full(view->getColumns(), 'a');
+    const int rows = view->getRows();
+    view->feed("x\r\n" + full + "bc\r\n");
+    feedLines(0, rows - 2); // only the second half is still on the screen
+    EXPECT_EQ(choose(3).find("x\r\n" + full + "bc\r\nline 0\r\n"), 0u);
+    for (int width : {300, 500, 400}) {
+        view->setBounds(nullptr, {0, 0, width, 500}, 0);
+        EXPECT_NE(choose(3).find("aabc\r\nline 0\r\n"), string::npos) << width;
+    }
+    view->setBounds(nullptr, {0, 0, 400, 300}, 0);
+    view->feed("\033[H\033[J" + full + "bc\r\n");
+    feedLines(0, 998); // the first half has left the history
+    EXPECT_EQ(choose(3).find("bc\r\nline 0\r\n"), 0u);
+}
+
 TEST_F(TerminalViewTest, SendsKeys) {
     const std::tuple<int, bool, const char*> cases[] = {
         {VK_UP, false, "\033[A"},      {VK_LEFT, false, "\033[D"}, {VK_HOME, false, "\033[1~"},
