@@ -63,8 +63,8 @@ private:
     void onLinkLost(const string& reason, bool wasConnected);
     void onLoginResult(LoginEvent* event);
     void onPreferencesLoaded(IEvent*);
-    void finishSaves(IEvent*);
-    void onPreferencesSaved(IEvent*);
+    bool awaitsAnswers() const;
+    void finish(IEvent*);
     void showConnectionInfo(IEvent*);
     void updateConnectionInfo();
     void closeConnectionInfo();
@@ -100,7 +100,7 @@ private:
     // The listener of the timer that opens connectionInfoBox when the start takes long
     const Reference<EventListener> connectionInfoListener = bindMember(this, &MainWindow::showConnectionInfo);
     Reference<IMessageBox> connectionInfoBox;
-    const Reference<EventListener> savesListener = bindMember(this, &MainWindow::finishSaves);
+    const Reference<EventListener> finishListener = bindMember(this, &MainWindow::finish);
     unsigned shutDownAt = 0;
     string defaultConfigurationScript;
     unsigned safeModeSession = noID; // noID: not in safe mode

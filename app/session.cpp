@@ -3,6 +3,8 @@
 #include "api/login/login.h"
 #include "api/owners/runs.h"
 #include "api/routing/inturn.h"
+#include "api/routing/showerror.h"
+#include "api/routing/silence.h"
 #include "api/services.h"
 #include "app/application.h"
 #include "app/errorbox.h"
@@ -22,9 +24,10 @@
 #include "wtk/winmgr/mdidesktop.h"
 
 static constexpr unsigned patience = 300; // milliseconds before a box shows the start's progress
-static constexpr unsigned longestFarewell = 5000, savesPeriod = 50; // milliseconds
+static constexpr unsigned longestFarewell = 5000, lookPeriod = 50; // milliseconds
 static constexpr unsigned longestTitle = 79, longestText = 255;
 static constexpr int secureLight = 2004;
+static constexpr const char* disconnected = "Router has been disconnected!";
 
 // The host program passes the user and the password in UTF-8, but forms store them on the router in the code
 // page. As with file names, a text with a character that the code page lacks keeps its bytes.
@@ -141,19 +144,17 @@ void MainWindow::onLinkStatus(ILinkStatusEvent* event) {
 
 void MainWindow::onLinkLost(const string& reason, bool wasConnected) {
     closeConnectionInfo();
-    // After "Exit", the user is to read it if something that he has asked for was still under way.
-    if (phase == Phase::shuttingDown && !(hasUnfinishedDeeds() && isUserThere)) {
-        cout << "closing down" << endl;
-        destroy();
+    if (phase == Phase::shuttingDown) {
+        if (awaitsAnswers() && isUserThere) showError("Error", disconnected);
+        finish(nullptr);
     } else if (!wasConnected) {
         const string text = "Could not connect to " + describeRouter() + " - " + reason + "!";
         showMessageBox("Could not connect", text.substr(0, longestText),
                        bindMember(this, &MainWindow::destroyWindow));
     } else if (phase != Phase::failed) {
-        removeTimer(savesListener, nullptr);
         if (isShown()) saveAllSettings(); // a host may keep the layout itself
         haltWindowManager();
-        fail("Error", "Router has been disconnected!");
+        fail("Error", disconnected);
     }
 }
 
@@ -210,8 +211,9 @@ void MainWindow::updateTitle(IEvent*) {
     setText(fitForTitle(title));
 }
 
-// The end: the user sees the window go at once. The process ends when the router has got all that it is to
-// get, step by step, and has hung up.
+// The end: the user sees the window go at once, and his next session finds the layout. The link closes when
+// the router has answered, and the process ends when the router has hung up and the user has read what it
+// refused.
 
 void MainWindow::shutDown() {
     if (phase == Phase::shuttingDown) return;
@@ -221,24 +223,32 @@ void MainWindow::shutDown() {
     setVisible(false);
     Runs::stopAll();
     shutDownAt = GetTickCount();
-    finishSaves(nullptr);
+    getLogin()->savePreferences(finishListener);
 }
 
-// What the user has asked for may have yet to be sent, and the router may refuse it. He is to read that,
-// however slow the link is. A process that is told to end has less time.
-void MainWindow::finishSaves(IEvent*) {
-    const bool isPatient = isUserThere || GetTickCount() - shutDownAt < longestFarewell;
-    if ((hasUnfinishedDeeds() && isPatient) || (isErrorShown() && isUserThere))
-        addTimer(savesPeriod, savesListener, nullptr, false);
-    else
-        getLogin()->savePreferences(bindMember(this, &MainWindow::onPreferencesSaved));
-}
+// Whether something that the user has asked for may have yet to be sent, or may be refused. In safe mode the
+// router takes it back in any case.
+bool MainWindow::awaitsAnswers() const { return safeModeSession == noID && hasUnfinishedDeeds(); }
 
-void MainWindow::onPreferencesSaved(IEvent*) { getConnection()->close(true, {}); }
+// Closes the link and then the window, each as soon as nothing keeps it. A process that is told to end has
+// less time than a user, who is to read each refusal.
+void MainWindow::finish(IEvent*) {
+    removeTimer(finishListener, nullptr);
+    const bool isPatient = GetTickCount() - shutDownAt < (isUserThere ? longestSilence : longestFarewell);
+    const bool mustWait = connected ? awaitsAnswers() && isPatient : isErrorShown() && isUserThere;
+    if (mustWait) {
+        addTimer(lookPeriod, finishListener, nullptr, false);
+    } else if (connected) {
+        getConnection()->close(true, {});
+    } else {
+        cout << "closing down" << endl;
+        destroy();
+    }
+}
 
 void MainWindow::onDestroyed(IEvent*) {
-    phase = Phase::shuttingDown;
-    removeTimer(savesListener, nullptr);
+    phase = Phase::failed; // the user has no window any more in which to read that the link closes
+    removeTimer(finishListener, nullptr);
     removeTimer(safeModeTimeout, nullptr);
     if (connected) getConnection()->close(false, {}); // replies still on their way would find no window
     stopApp(getActiveApp());

@@ -1,4 +1,5 @@
 // The router is half a second away, and another administrator changes what the user changes.
+#include "api/connection/connection.h"
 #include "api/routing/looper.h"
 #include "demo/data/office.h"
 #include "tests/menus/menutest.h"
@@ -17,6 +18,10 @@ class FarRouter : public MenuTest {
 protected:
     static constexpr unsigned oneWay = 500, roundTrip = 2 * oneWay;
 
+    ~FarRouter() override {
+        if (closeListener) getConnection()->removeStatusListener(closeListener);
+    }
+
     void SetUp() override {
         MenuTest::SetUp();
         if (IsSkipped()) return;
@@ -30,8 +35,15 @@ protected:
     void pass(unsigned milliseconds) { link->pass(milliseconds); }
     Section& list(const Path& path) { return *router.objects.find(path, false); }
     Section& item(const Path& path) { return *router.objects.find(path, true); }
+    void whenLinkCloses(const std::function<void()>& call) {
+        closeListener = bindFunction([=](IEvent*) { call(); });
+        getConnection()->addStatusListener(closeListener);
+    }
 
     const Reference<FarLink> link = new FarLink(router);
+
+private:
+    Reference<EventListener> closeListener;
 };
 
 TEST_F(FarRouter, WhatIsTypedIntoAWindowThatGoesReachesNoOther) {
@@ -112,17 +124,11 @@ TEST_F(ReopenedList, IsSavedBeforeTheClientExits) {
     select("nightly");
     press("Disable");
     Text heldAtTheEnd;
-    link->onArriving = [&](unsigned, const nv::message& request) {
-        const Path preferences{13, 6}; // the last thing that the client sends
-        if (request.getU32Array(SYS_TO) == preferences && request.getU32(SYS_CMD) == CMD_SET)
-            heldAtTheEnd = held();
-        return FarLink::Fate();
-    };
+    whenLinkCloses([&] { heldAtTheEnd = held(); });
     exit();
     EXPECT_FALSE(getMainWindow()->isShown());
-    pass(5 * roundTrip);
+    pass(10 * roundTrip);
     EXPECT_EQ(heldAtTheEnd, "2 disabled");
-    link->onArriving = {};
     PostQuitMessage(0); // for the end of the test
 }
 
@@ -621,30 +627,82 @@ TEST_F(BehindASave, AMailThatIsDroppedSaysSo) {
     answer("OK");
 }
 
-TEST_F(FarRouter, ARefusalIsShownBeforeTheClientExits) {
-    open("IP", "Addresses");
-    add();
+// The end
+
+class Exit : public BehindASave {
+protected:
+    static constexpr unsigned enterSafeMode = 0x80003;
+
+    void SetUp() override {
+        BehindASave::SetUp();
+        if (IsSkipped()) return;
+        whenLinkCloses([this] { isLinkClosed = true; });
+        open("IP", "Addresses");
+        select("203.0.113.7/24");
+    }
+    ~Exit() override {
+        link->onArriving = {};
+        PostQuitMessage(0); // for the end of the test
+    }
+    std::size_t countLayouts() { return asked({13, 6}, CMD_SET).size(); }
+    void loseAnswers(std::initializer_list<unsigned> commands) {
+        link->onArriving = [commands = std::vector(commands)](unsigned, const nv::message& request) {
+            const bool isLost = std::ranges::count(commands, request.getU32(SYS_CMD));
+            return FarLink::Fate{.answerIsLate = isLost ? FarLink::never : 0};
+        };
+    }
+    static bool hasEnded() { return !getMainWindow()->isRealized(); }
+
+    bool isLinkClosed = false;
+};
+
+// The next session may have begun before the user reads it.
+TEST_F(Exit, LeavesOnlyTheBoxThatTellsOfARefusal) {
     moveAway();
-    enter("Address", "192.0.2.77/24");
-    choose("Interface", "ether5");
-    router.refuseNext(CMD_ADDOBJ, ERROR_BUSY);
     link->delay = [] { return 3000; };
-    press("OK");
-    bool hasEnded = false;
-    link->onArriving = [&](unsigned, const nv::message& request) {
-        const Path preferences{13, 6}; // the last thing that the client sends
-        hasEnded |= request.getU32Array(SYS_TO) == preferences && request.getU32(SYS_CMD) == CMD_SET;
-        return FarLink::Fate();
-    };
+    router.refuseNext(CMD_SETOBJ, ERROR_BUSY);
+    press("Enable");
     exit();
-    pass(20000);
-    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't add New Address - busy (12)");
-    EXPECT_FALSE(hasEnded);
+    pass(3000);
+    EXPECT_EQ(countLayouts(), 1u);
+    EXPECT_FALSE(isLinkClosed);
+    pass(200'000);
+    EXPECT_TRUE(isLinkClosed);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - busy (12)");
+    EXPECT_FALSE(hasEnded());
     answer("OK");
-    pass(6 * roundTrip);
-    EXPECT_TRUE(hasEnded);
-    link->onArriving = {};
-    PostQuitMessage(0); // for the end of the test
+    pass(100);
+    EXPECT_TRUE(hasEnded());
+    EXPECT_EQ(countLayouts(), 1u);
+}
+
+TEST_F(Exit, WaitsForNothingThatSafeModeTakesBack) {
+    clickToolbar("Safe Mode");
+    moveAway();
+    loseAnswers({CMD_SETOBJ});
+    press("Enable");
+    exit();
+    pass(10'000); // as long as the router may take to hang up
+    EXPECT_TRUE(hasEnded());
+    EXPECT_EQ(box(), "");
+    EXPECT_EQ(countLayouts(), 1u);
+}
+
+TEST_F(Exit, GivesAllLostAnswersOneMinute) {
+    constexpr unsigned undoCommand = 0x80001;
+    moveAway();
+    loseAnswers({undoCommand, CMD_SETOBJ});
+    undo();
+    press("Enable"); // waits for the Undo
+    exit();
+    pass(59'000);
+    EXPECT_FALSE(isLinkClosed);
+    pass(10'000);
+    EXPECT_TRUE(isLinkClosed);
+    EXPECT_EQ(box(), "Error|Router has been disconnected!");
+    answer("OK");
+    pass(100);
+    EXPECT_TRUE(hasEnded());
 }
 
 // News that crosses a save
