@@ -29,6 +29,7 @@
 #include "gen/slots/single/fixedfont.h"
 #include "gen/slots/single/mac.h"
 #include "gen/slots/single/number.h"
+#include "gen/slots/single/onlyifset.h"
 #include "gen/slots/single/range.h"
 #include "gen/slots/single/text.h"
 #include "gen/slots/single/times.h"
@@ -57,6 +58,7 @@
 #include "gen/slots/commands/calias.h"
 #include "gen/slots/commands/command.h"
 #include "gen/slots/commands/constantlinks.h"
+#include "gen/slots/commands/forget.h"
 #include "gen/slots/commands/link.h"
 #include "gen/slots/commands/toolbar.h"
 

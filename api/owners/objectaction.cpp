@@ -157,7 +157,7 @@ void ObjectAction::poll() {
 }
 
 void ObjectAction::onPolled(const nv::message& reply) {
-    if (!reply.hasU32(SYS_REQID)) return poll(); // it isn't the router's: the answer has been lost
+    if (isLost(reply)) return poll();
     const Reference<ObjectAction> self = this;
     const unsigned run = runs.getLast();
     const bool failed = isError(reply);

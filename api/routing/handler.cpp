@@ -242,6 +242,8 @@ std::uint64_t getQuestionTime() { return questionTime.value_or(sleeplessMillisec
 
 IMessageEvent* createMessageEvent(const nv::message& message) { return new MessageEvent(message); }
 
+bool isLost(const nv::message& reply) { return !reply.hasU32(SYS_REQID); }
+
 IHandler* createHandler(IHandlerHooks* hooks) {
     auto* handler = new Handler(hooks);
     handler->attach();

@@ -12,6 +12,10 @@ public:
 
 IMessageEvent* createMessageEvent(const nv::message& message);
 
+// Whether the listener of a request hears this in place of an answer, which hasn't come in time. The router's
+// own answers may tell of a timeout too.
+bool isLost(const nv::message& reply);
+
 // A listener that hands the message to a function.
 template<class Function> EventListener* bindReply(Function function) {
     return bindFunction(

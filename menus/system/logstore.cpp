@@ -54,8 +54,7 @@ void LogStore::requestPage(unsigned pageID) {
 void LogStore::onFetchReply(IMessageEvent* event) {
     const nv::message reply = event->getMessage();
     if (unsigned error; isError(reply, &error)) {
-        const bool isLost = !reply.hasU32(SYS_REQID); // the router itself has said nothing
-        pending |= isLost || (error == ERROR_UNKNOWNID && !isFirstPage);
+        pending |= isLost(reply) || (error == ERROR_UNKNOWNID && !isFirstPage);
         return onFetchError();
     }
     for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))

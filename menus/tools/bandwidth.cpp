@@ -1,6 +1,5 @@
 // Bandwidth Test measures the throughput to another router; Ratex Server is the side that answers such a
 // test.
-#include "gen/slots/commands/forget.h"
 #include "menus/menus.h"
 #include "menus/shared/addresses.h"
 #include "menus/tools/peer.h"

@@ -1,6 +1,4 @@
 // Email: the server through which the router sends mail, and one message sent by hand.
-#include "gen/slots/commands/forget.h"
-#include "gen/slots/single/onlyifset.h"
 #include "menus/files/files.h"
 #include "menus/menus.h"
 #include "menus/shared/addresses.h"
