@@ -115,6 +115,7 @@ private:
     void acknowledge(IEvent*);
     void sendSize(IEvent*);
     void onTyped(TerminalDataEvent* event);
+    void sendTyped();
     void type(std::string_view data);
     void send(unsigned command, nv::message message);
     void close();
@@ -126,6 +127,8 @@ private:
     const Reference<TerminalView> view = createTerminalView();
     Reference<IHandler> handler; // null until the session starts
     unsigned session = noID;
+    bool answered = false;     // the router has answered the login
+    string typed;              // before that answer: the session gets it when it opens
     bool closed = false;       // the frame is gone
     int columns = 0, rows = 0; // as the router knows them
     unsigned received = 0;     // bytes, since the session began
@@ -200,8 +203,10 @@ void TerminalWindow::onLogin(const nv::message& reply) {
     cout << "login reply" << endl;
     session = reply.getU32(STD_ID, noID);
     if (closed) return close();
+    answered = true;
     sendSize(nullptr);
     if (kind == TerminalType::console) view->feed("\n\n");
+    sendTyped();
 }
 
 void TerminalWindow::close() {
@@ -274,10 +279,16 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         frame->destroy();
         return;
     }
-    if (session == noID) return;
     // A far machine may ask without end, and the link would break if its buffer were full of answers.
     if (event->isReport() && (data.size() > largestPiece || getConnection()->getRoom() < roomForOthers))
         return;
+    typed += data;
+    if (answered) sendTyped();
+}
+
+void TerminalWindow::sendTyped() {
+    const string data = std::exchange(typed, {});
+    if (data.empty() || session == noID) return;
     // A long paste is refused unless it leaves a quarter of the link's free send buffer for other messages.
     if (data.size() > largestPiece && data.size() > getConnection()->getRoom() / 4 * 3)
         return showError("Kestrune Gradek Error", "Couldn't paste - the text is too long");

@@ -62,6 +62,15 @@ protected:
         return takeAsked(command);
     }
 
+    string hearTyped() {
+        string typed;
+        for (const nv::message& piece : hear(TERM_DATA)) {
+            const nv::bytes& keys = *piece.findRaw(2);
+            typed += string(reinterpret_cast<const char*>(keys.begin()), keys.size());
+        }
+        return typed;
+    }
+
     void expectLogin(const char* windowTitle, const char* address) {
         EXPECT_EQ(title(), windowTitle);
         const auto logins = hear(TERM_LOGIN);
@@ -96,6 +105,43 @@ TEST_F(TerminalTest, TalksToTheRoutersConsole) {
     EXPECT_TRUE(hear(TERM_DATA).empty());
 }
 
+TEST_F(TerminalTest, SendsWhatWasTypedBeforeTheSessionOpened) {
+    const string pasted(100000, VK_ESCAPE); // more than fits into a message
+    for (unsigned type = 0; type <= unsigned(TerminalType::instance); ++type) {
+        nv::message parameters;
+        parameters.setU32(terminal::type, type);
+        parameters.setU32(terminal::ipAddress, 0x0100000A);
+        parameters.setRaw(terminal::macAddress, {2, 0, 0, 0, 0, 0xAB});
+        parameters.setU32(terminal::instance, 1);
+        router.delayNext(TERM_LOGIN, 300);
+        openTerminal(parameters);
+        testdesk::type("ls -l ");
+        copyText(frame(), pasted);
+        testdesk::stroke(VK_INSERT, true);
+        EXPECT_TRUE(hear(TERM_DATA).empty()) << type;
+        copyText(frame(), "/srv");
+        testdesk::stroke(VK_INSERT, true);
+        testdesk::advance(300);
+        testdesk::type("/old\r");
+        EXPECT_EQ(hearTyped(), "ls -l " + pasted + "/srv/old\r") << type;
+        frame()->destroy();
+    }
+}
+
+TEST_F(TerminalTest, DropsWhatWasTypedForASessionThatNeverOpens) {
+    const std::function<void()> ends[] = {[this] { router.refuseNext(TERM_LOGIN, ERROR_NOTALLOWED); },
+                                          [this] { router.delayNext(TERM_LOGIN, 300); }};
+    for (const auto& end : ends) {
+        end();
+        openTerminal({});
+        testdesk::type("secret\r");
+        if (&end != ends) frame()->destroy();
+        testdesk::advance(300);
+        EXPECT_EQ(hearTyped(), "");
+        EXPECT_FALSE(frame());
+    }
+}
+
 TEST_F(TerminalTest, AcknowledgesWhatItGot) {
     TerminalView* view = open();
     testdesk::advance(10);
@@ -113,9 +159,7 @@ TEST_F(TerminalTest, AcknowledgesWhatItGot) {
     string pasted(100000, VK_ESCAPE);
     copyText(view, pasted);
     testdesk::stroke(VK_INSERT, true);
-    unsigned typed = 0;
-    for (const nv::message& piece : hear(TERM_DATA)) typed += piece.findRaw(2)->size();
-    EXPECT_EQ(typed, pasted.size());
+    EXPECT_EQ(hearTyped(), pasted);
 }
 
 TEST_F(TerminalTest, RefusesAPasteThatWouldEndTheLink) {
