@@ -786,6 +786,25 @@ TEST_F(CrossedSave, AnAcceptedChangeIsNoEditAnyMore) {
     EXPECT_EQ(contact.of(stored(snmp)), "desk");
 }
 
+TEST_F(FarRouter, WhatIsClearedRightAfterItWasSetIsCleared) {
+    constexpr sample::Text password{9};
+    const Path email{40};
+    open("Tools", "Email");
+    unset("Password");
+    press("Apply");
+    link->notifiesFirst = true;
+    moveAway();
+    for (const unsigned pause : {0u, oneWay, 4 * roundTrip}) {
+        enter("Password", "sesame");
+        press("Apply");
+        pass(pause);
+        unset("Password");
+        press("Apply");
+        pass(4 * roundTrip);
+        EXPECT_EQ(password.of(stored(email)), "") << pause;
+    }
+}
+
 // An item that has yet to be fetched
 
 TEST_F(FarRouter, AnItemsApplySendsWhatStoodThere) {
