@@ -73,8 +73,8 @@ public:
 
     // Set while the field is in the form only because of an edit of the user: what the record holds there was
     // never shown. The view then stores what it shows, as in a new object. The view of a secret doesn't, as
-    // the router may keep a secret that it hasn't told. The calls nest; a view that holds others leaves them
-    // to the caller (collectParts).
+    // the router may keep a secret that it hasn't told, but the text there must be valid. The calls nest; a
+    // view that holds others leaves them to the caller (collectParts).
     virtual void setRevealed(bool) {}
     // Shows, as an edit of its own, what the user has entered in a view of the same kind.
     virtual void takeEdit(IView*) {}

@@ -23,7 +23,13 @@ public:
         if (!lacksLetters()) return TextView::reportError(title, text);
         reportExpected("text with Western European characters only", title, text);
     }
-    void setRevealed(bool) override {}
+    // Who has brought the field into the form answers for its text, also if the router keeps one that it
+    // hasn't told.
+    void setRevealed(bool isRevealed) override { demands += isRevealed ? 1 : -1; }
+    void load() override {
+        TextView::load();
+        if (demands > 0 && !isAccepted()) setState(LoadedInvalid);
+    }
 
 protected:
     ITextEdit* createEdit(bool) override {
@@ -47,6 +53,7 @@ private:
     }
 
     bool* const edited; // in the record, or null
+    int demands = 0;    // the nested calls of setRevealed
 };
 
 class PasswordView : public VerbatimView {
@@ -87,7 +94,7 @@ public:
         return widget;
     }
     void load() override {
-        TextView::load();
+        VerbatimView::load();
         if (readOnly) setState(Clean);
     }
     void loadAsEdit() override {

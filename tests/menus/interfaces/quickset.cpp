@@ -562,6 +562,20 @@ TEST_F(QuickSetMenu, OnlyASecuredNetworkNeedsAKey) {
     EXPECT_EQ(key.of(apply()), "12345678");
 }
 
+TEST_F(QuickSetMenu, WhoSecuresTheNetworkTypesAKeyAlsoIfTheRouterTellsNone) {
+    serveItem(quickSet, {mode(accessPoint), radio(9), security(0)});
+    open("Quick Set");
+    enter("SSID", "open");
+    EXPECT_EQ(security.of(apply()), 0u);
+    press("WPA2");
+    expectRefused("Pre-Shared Key", "Apply");
+    press("WPA2");
+    EXPECT_EQ(security.of(apply()), 0u);
+    press("WPA2");
+    enter("Pre-Shared Key", "12345678");
+    EXPECT_EQ(key.of(apply()), "12345678");
+}
+
 TEST_F(QuickSetMenu, OnlyAClientOutsideTheAccessListIsCopiedThere) {
     openAs(accessPoint);
     EXPECT_FALSE(canPress("Copy To ACL"));
