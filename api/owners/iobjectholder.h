@@ -52,6 +52,10 @@ public:
 
     // Whether the object holds only what was entered: it is an order, or the router has no values to tell.
     virtual bool isCommand() = 0;
+
+    // Whether the router has yet to answer the first fetch. Until then the object holds only defaults, and
+    // nobody can edit it. Its listeners hear of the end of that, also of a refusal.
+    virtual bool isFirstAwaited() = 0;
 };
 
 IObjectHolder* createObjectHolder(IObject* object, const unsigned* path);

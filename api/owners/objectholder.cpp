@@ -73,6 +73,7 @@ public:
     bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
     void storeFields(nv::message& fields, EventListener* onReply) override;
     bool isCommand() override { return order || hasNothingToTell; }
+    bool isFirstAwaited() override { return !order && !hasSettings && !refusal && isFetching(); }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
     bool isNew(IObject*) override { return false; }
@@ -255,6 +256,7 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     else if (failed)
         latestSave.settle(askedAt); // there is nothing yet that could be outdated
     if (failed || (object && read(reply, askedAt))) refusal = isRefused ? std::optional(reply) : std::nullopt;
+    if (failed && !hasSettings && object) changed(object); // its form can be edited now
     if (!period) schedule();
     if (!isRefused && mustWait()) return; // the reply was passed over, and another fetch is on its way
     const vector<Reference<EventListener>> told = std::exchange(waiting, {});

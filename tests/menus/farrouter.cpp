@@ -1,6 +1,7 @@
 // The router is half a second away, and another administrator changes what the user changes.
 #include "api/connection/connection.h"
 #include "api/routing/looper.h"
+#include "api/routing/silence.h"
 #include "demo/data/office.h"
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
@@ -807,6 +808,33 @@ TEST_F(FarRouter, WhatIsClearedRightAfterItWasSetIsCleared) {
 
 // An item that has yet to be fetched
 
+// Nobody can change what he has not seen: a list would lose the entries that the router has yet to tell, and
+// a choice would count as none if it looked like the default.
+TEST_F(FarRouter, SettingsCanBeEditedOnceTheyAreTold) {
+    moveAway();
+    for (const auto& [menu, path, field, typed] :
+         {std::tuple{"DNS", dns, "Servers", "9.9.9.9"}, {"SNMP", snmp, "Enabled", ""}}) {
+        open("IP", menu);
+        click(widgetsOf(field)[0]);
+        testdesk::type(typed);
+        pass(2 * roundTrip);
+        press("Apply");
+        pass(2 * roundTrip);
+        EXPECT_EQ(box(), "") << menu;
+        EXPECT_TRUE(asked(path, CMD_SET).empty()) << menu;
+        closeAll();
+    }
+}
+
+TEST_F(FarRouter, TheFocusStaysWhereTheUserPutsItBeforeTheSettingsCome) {
+    moveAway();
+    open("IP", "SNMP");
+    click(widgetsOf("Location")[0]);
+    pass(2 * roundTrip);
+    testdesk::type("!");
+    EXPECT_TRUE(textOf("Location").ends_with("!")) << textOf("Location");
+}
+
 TEST_F(FarRouter, AnItemsApplySendsWhatStoodThere) {
     constexpr Number packet{9}, cache{4};
     for (const bool closes : {false, true}) {
@@ -920,7 +948,11 @@ TEST_F(SilentRouter, AnItemAsksAgainWhenItIsOpenedAgain) {
     router.dropNext(CMD_GET);
     open("IP", "SNMP");
     moveAway();
+    enter("Contact Info", "too early");
+    EXPECT_EQ(textOf("Contact Info"), "");
+    pass(longestSilence);
     enter("Contact Info", "noc");
+    router.dropNext(CMD_GET);
     press("OK");
     pass(aMinute);
     EXPECT_TRUE(box().starts_with("No answer|")) << box();

@@ -1,4 +1,6 @@
+#include "api/routing/looper.h"
 #include "tests/menus/menutest.h"
+#include "tests/menus/seeds/farlink.h"
 
 // What each entry of the launcher opens, and what the router is asked for it (MenuTest::takeRequests). Lists
 // that are kept from the login on are not asked for again.
@@ -105,5 +107,49 @@ TEST_P(Opening, ShowsTheTitleAndAsks) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Menus, Opening, testing::ValuesIn(cases));
+
+// Who types on knows the windows by heart. So the focus begins in the same field each time, also when a form
+// is opened before the router has told its values.
+class FirstFocus : public MenuTest, public testing::WithParamInterface<unsigned> {
+protected:
+    void SetUp() override {
+        MenuTest::SetUp();
+        if (IsSkipped()) return;
+        getLooper()->setProxy(link);
+        logIn();
+        link->delay = [] { return GetParam(); };
+        link->pass(0);
+    }
+    Text openAndFindFocus(const std::function<void()>& openIt) {
+        openIt();
+        link->pass(5000);
+        vector<IWindow*> windows;
+        if (front()) front()->getVisibleChildren(windows);
+        const auto* focus = std::ranges::find(windows, IWindow::getFocusWindow());
+        Text label;
+        for (const auto* window = windows.begin(); window != focus; ++window)
+            if (const string text = (*window)->getText(); !text.empty() && text.end()[-1] == ':')
+                label = text;
+        return title() + ", " + label + " " + std::to_string(focus - windows.begin());
+    }
+    void expectSameTwice(const std::function<void()>& openIt) {
+        const Text before = title(), first = openAndFindFocus(openIt);
+        if (title() == before) return; // it has no window
+        close();
+        EXPECT_EQ(openAndFindFocus(openIt), first);
+    }
+
+    const Reference<FarLink> link = new FarLink(router);
+};
+
+TEST_P(FirstFocus, IsTheSameEachTime) {
+    for (const Case& one : cases) {
+        expectSameTwice([&] { open(one.group, one.entry); });
+        if (table() && rowCount()) expectSameTwice([&] { openRow(0); });
+        closeAll();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Milliseconds, FirstFocus, testing::Values(0, 150));
 
 } // namespace

@@ -5,14 +5,17 @@
 #include "api/object/passwords.h"
 #include "api/object/savechange.h"
 #include "api/owners/iobjectholder.h"
+#include "api/routing/silence.h"
 #include "base/ienum.h"
 #include "base/listeners.h"
 #include "ui/comments/comments.h"
 #include "ui/objwin/framedwindow.h"
 #include "ui/objwin/windows.h"
+#include "wtk/panes/flowpane.h"
 #include "wtk/panes/gridpane.h"
 #include "wtk/widget/iflag.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/timer.h"
 #include "wtk/winmgr/mdipane.h"
 
 namespace {
@@ -61,6 +64,10 @@ private:
     }
     bool isEnabled() const { return getAttribute(object, enabledAttribute, true); }
     bool isPacked(StandardAttribute attribute) const;
+    bool isAwaited() const {
+        auto* const holder = castTo<IObjectHolder>(owner);
+        return holder && holder->isFirstAwaited();
+    }
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
     bool needsSaving();
     bool refusesChange(bool isAsked);
@@ -84,6 +91,7 @@ private:
     void onObjectEvent(IEnumEvent* event);
     void offerCopy();
     void becomeNew();
+    void setReady(bool isReady);
     void showState();
     void showFlags();
     void showPermissions();
@@ -97,11 +105,13 @@ private:
     const Reference<GridPane> statusRow = createGridPane(0, 0);
     unsigned flagParts = 0;
     bool titleFixed = false;
+    const Reference<IWindow> titlePart = createFlowPane(0, false); // holds the view in the caption
     Reference<IWindow> titleLabel; // never shown; it knows whether the view in the caption is modified
 
     unsigned lastSave = 0;
-    Reference<IRecordCopy> unsaved; // the object without the edits that are about to be sent
-    bool gone = false;              // removed from the router, and the user has not yet asked for a copy
+    Reference<IRecordCopy> unsaved;  // the object without the edits that are about to be sent
+    unsigned silenceTimer = noTimer; // while the router has yet to tell the object's values
+    bool gone = false;               // removed from the router, and the user has not yet asked for a copy
 };
 
 // Building
@@ -126,6 +136,10 @@ ObjectWindow::ObjectWindow(IObject* object, int layout, bool wantedReadOnly, boo
     showPermissions();
     owner->addListener(object, objectListener);
     if (map) map->addPolicyListener(policyListener);
+    if (!isAwaited()) return;
+    setReady(false);
+    silenceTimer =
+        addTimer(longestSilence, bindFunction([this](IEvent*) { setReady(true); }), nullptr, false);
 }
 
 bool ObjectWindow::isPacked(StandardAttribute attribute) const {
@@ -172,7 +186,10 @@ void ObjectWindow::setTitleView(const char* name, IView* view, const string& tit
     if (!captioned) return addView(name, view, "");
     registerView(name, view);
     titleLabel = view->getLabel();
-    if (IWindow* widget = view->createWidgets(titleLabel)) captioned->setCaptionWidget(widget);
+    if (IWindow* widget = view->createWidgets(titleLabel)) {
+        titlePart->add(widget);
+        captioned->setCaptionWidget(titlePart);
+    }
 }
 
 void ObjectWindow::addToStatusRow(IWindow* widget) {
@@ -338,7 +355,13 @@ void ObjectWindow::becomeNew() {
     showState();
 }
 
+void ObjectWindow::setReady(bool isReady) {
+    titlePart->setReady(isReady);
+    pane->getWindow()->setReady(isReady);
+}
+
 void ObjectWindow::showState() {
+    if (!isAwaited()) setReady(true);
     showFlags();
     if (const string name = object->getName(); !titleFixed && name != frame->getText()) frame->setText(name);
     if (isObjectReadOnly()) return;
@@ -370,6 +393,7 @@ void ObjectWindow::showPermissions() {
 void ObjectWindow::closed() {
     if (map) map->removePolicyListener(policyListener);
     owner->removeListener(object, objectListener);
+    removeTimerByID(silenceTimer);
     unregisterPersistent(frame, pane);
 }
 

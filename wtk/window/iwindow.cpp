@@ -212,6 +212,18 @@ void IWindow::setEnabled(bool newEnabled) {
     if (handle) invalidate(false);
 }
 
+void IWindow::setReady(bool isReady) {
+    if (std::exchange(ready, isReady) || !ready) return;
+    for (Reference<IWindow> around = this; around && hasFocus(); around = around->parent)
+        focusFirstChild(around);
+}
+
+IWindow* IWindow::findUnready() {
+    IWindow* window = this;
+    while (window && window->ready) window = window->parent;
+    return window;
+}
+
 string IWindow::getText() {
     if (!isHeavy()) return text;
     const int length = GetWindowTextLengthA(handle);

@@ -129,6 +129,10 @@ public:
     bool isShown() const { return shown; }
     void parentVisibilityChanged(bool parentShown);
     bool isEnabled() const { return enabled; }
+    // Until a window is ready, the user can go to the fields inside it, but not change them: what they show
+    // has yet to come. It looks as usual, and has the focus itself if its first field would have it.
+    void setReady(bool isReady);
+    IWindow* findUnready(); // this window, or else the nearest one around it, that isn't ready; or null
     bool hasTabStop() const { return tabStop; }
     void setTabStop(bool stop) { tabStop = stop; }
     string getTrimmedText();
@@ -233,7 +237,8 @@ private:
     bool hasLightweightChildren = false;
     bool toolkitPaints = false; // WM_PAINT goes through `paint`, double-buffered
     bool tabStop = false;
-    HWND handle = 0;                            // for a lightweight window, the handle that it shares
+    HWND handle = 0; // for a lightweight window, the handle that it shares
+    bool ready = true;
     WNDPROC previousProcedure = DefWindowProcA; // gets what the toolkit doesn't handle
     string text; // unused by a heavy window, whose platform window keeps the text
     Rect bounds;

@@ -75,6 +75,11 @@ static bool focusFirstField(const Candidates& candidates) {
 
 void focusFirstChild(IWindow* window) {
     const Candidates candidates = getCandidates(window);
+    for (IWindow* one : candidates)
+        if (IWindow* const unready = one->findUnready()) { // another field may yet become the first
+            unready->requestFocus();
+            return;
+        }
     if (!focusFirstField(candidates) && !focusFirst(candidates, isDefaultButton))
         focusFirst(candidates, isButton);
 }

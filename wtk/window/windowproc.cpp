@@ -47,7 +47,7 @@ static bool isTooQuick(IWindow* window, unsigned message, unsigned keys, const P
 
 // Whoever opens a menu goes on in that window with the keys. So a right press gives the focus to the field or
 // table there, or else to its frame, as a left press does.
-static void takeFocusByRightPress(const Reference<IWindow>& pressed, unsigned keys) {
+static void takeFocusByPress(const Reference<IWindow>& pressed, unsigned keys) {
     const Reference<IWindow> top = pressed->getTopParent();
     if (keys & MK_LBUTTON || !top || !top->cast(frameCastId)) return;
     for (Reference<IWindow> window = pressed; window && window != top; window = window->getParent())
@@ -56,6 +56,30 @@ static void takeFocusByRightPress(const Reference<IWindow>& pressed, unsigned ke
             return;
         }
     if (!holdsFocus(top)) top->requestFocus();
+}
+
+// What is meant for a field whose value has yet to come (IWindow::setReady) changes nothing. A press still
+// gives it the focus.
+static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const Point& point) {
+    switch (message) {
+    case WM_KEYDOWN:
+    case WM_CHAR: {
+        IWindow* const focused = IWindow::getFocusWindow();
+        if (!focused || !focused->findUnready()) return false;
+        dropRunningText(focused); // or the field would get the rest of it
+        return true;
+    }
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+    case WM_RBUTTONDOWN: {
+        const Reference<IWindow> there = IWindow::findWindowAt(window->toScreen(point));
+        IWindow* const unready = there ? there->findUnready() : nullptr;
+        if (!unready || unready == there) return false; // `there` may have tabs
+        takeFocusByPress(there, keys & ~MK_LBUTTON);
+        return true;
+    }
+    }
+    return false;
 }
 
 long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lParam) {
@@ -72,7 +96,9 @@ long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lPar
     if (!window) return DefWindowProcA(hwnd, message, wParam, lParam);
 
     long result = 0;
-    if (isTooQuick(window, message, wParam, Point(lParam))) return result;
+    if (isTooQuick(window, message, wParam, Point(lParam)) ||
+        isTooEarly(window, message, wParam, Point(lParam)))
+        return result;
     if (message == WM_MOUSEMOVE) window->updateCursor(wParam, lParam);
     if (!window->onMsg(message, wParam, lParam, &result))
         window->processDefaultMsg(message, wParam, lParam, &result);
@@ -144,7 +170,7 @@ bool IWindow::handleMessage(unsigned message, unsigned wParam, long lParam, long
         return offer(&IWindow::onLButtonDblClick);
     case WM_RBUTTONDOWN: {
         const bool isHandled = offer(&IWindow::onRButtonDown);
-        if (handle) takeFocusByRightPress(findChild(Point(lParam)), wParam);
+        if (handle) takeFocusByPress(findChild(Point(lParam)), wParam);
         return isHandled;
     }
     case WM_RBUTTONUP:

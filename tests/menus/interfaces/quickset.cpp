@@ -473,12 +473,23 @@ TEST_F(QuickSetMenu, TheRefusalOfAnEarlierSaveTakesNoCountryBack) {
     EXPECT_EQ(textOf("Country"), "algeria");
 }
 
-// The choice of the mode makes the first fetch too old to be read.
-TEST_F(QuickSetMenu, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
-    logIn();
-    router.delayNext(CMD_GET, 9000);
-    openAs(station);
-    enter("Router Identity", "mine");
+// The router is busy at first, and then slow to tell its settings.
+class LateQuickSet : public QuickSetMenu {
+protected:
+    void enterIdentity() {
+        logIn();
+        router.refuseNext(CMD_GET, ERROR_BUSY);
+        openAs(station);
+        enter("Router Identity", "mine");
+        router.delayNext(CMD_GET, 9000);
+        press("Apply");
+        answer("OK");
+    }
+};
+
+// The choice of the mode makes the fetch too old to be read.
+TEST_F(LateQuickSet, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
+    enterIdentity();
     router.delayNext(CMD_SET, 12000);
     click(castTo<IWindow>(shownBelow<IComboBox>(front()).at(0)));
     testdesk::stroke(VK_DOWN);
@@ -491,11 +502,8 @@ TEST_F(QuickSetMenu, ASaveWaitsForTheSettingsAlsoAfterAModeWasChosen) {
     EXPECT_EQ(identity.of(stored(quickSet)), "mine");
 }
 
-TEST_F(QuickSetMenu, AnApplyThatWaitsForTheSettingsIsKeptWhenAModeIsChosen) {
-    logIn();
-    router.delayNext(CMD_GET, 9000);
-    openAs(station);
-    enter("Router Identity", "mine");
+TEST_F(LateQuickSet, AnApplyThatWaitsForTheSettingsIsKeptWhenAModeIsChosen) {
+    enterIdentity();
     press("Apply");
     click(castTo<IWindow>(shownBelow<IComboBox>(front()).at(0)));
     testdesk::stroke(VK_DOWN);

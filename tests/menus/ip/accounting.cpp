@@ -30,10 +30,13 @@ TEST_F(AccountingMenu, EachOfItsWindowsHasItsOwnCommands) {
 TEST_F(AccountingMenu, AnOKThatOutrunsTheSettingsChangesOnlyWhatWasEdited) {
     constexpr unsigned getCommand = 2;
     logIn();
-    router.delayNext(getCommand, 2000);
+    router.refuseNext(getCommand, ERROR_BUSY);
     open("IP", "Accounting");
     ASSERT_EQ(textOf("Threshold"), "0");
     press("Account Local Traffic");
+    router.delayNext(getCommand, 2000);
+    press("OK");
+    answer("OK");
     press("OK");
     wait(2000);
     EXPECT_EQ(windows(), "");
