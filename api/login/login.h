@@ -28,7 +28,7 @@ public:
     // Saves the client's settings on the router, unless the run option "persist" is "0". If the router's copy
     // could not be fetched before, saving might overwrite settings that the client has never seen: so the
     // copy is asked for once more, and replaced only if the router refuses again. The listener is told when
-    // there is nothing left to do but to close the link.
+    // they are on their way, or can't be saved.
     virtual void savePreferences(EventListener* listener = nullptr);
 
     virtual string getUser() { return user; }
