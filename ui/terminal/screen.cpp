@@ -75,6 +75,7 @@ void TerminalScreen::print(const unsigned char* from, const unsigned char* to) {
 }
 
 void TerminalScreen::wrap() {
+    // Below the scrolling region, the last row is written over instead.
     const bool moves = cursor.y == scrollBottom || cursor.y < rows - 1;
     cursor.x = 0;
     wrapPending = false;
@@ -144,6 +145,7 @@ void TerminalScreen::eraseDisplay(int mode) {
     TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
     if (mode == 0) {
         touchRows(cursor.y, rows - 1);
+        // Unlike an erased line, which pagers and shells write anew, this ends a wrapped text.
         if (cursor.x == 0) current->setWrapped(cursor.y, false);
         line.resize(cursor.x);
         current->removeRowsFrom(cursor.y + 1);
@@ -179,7 +181,7 @@ void TerminalScreen::deleteCharacters(int count) {
     TerminalLine& line = current->ensure(cursor.y, cursor.x + 1);
     const unsigned rest = line.size() - cursor.x;
     const unsigned removed = std::min(unsigned(count), rest);
-    line.back().attributes.wrapped = 0;
+    line.back().attributes.wrapped = 0; // the last column becomes blank
     // What follows the last cell is blank, in that cell's colours.
     if (removed == rest) line.insert(line.end(), removed, {u' ', line.back().attributes});
     line.erase(line.begin() + cursor.x, line.begin() + cursor.x + removed);
