@@ -20,7 +20,10 @@
 class LatestSave {
 public:
     using Moment = unsigned long long;
-    static Moment now() { return clock; } // each fetch notes this when it is sent
+    static Moment now() { // each fetch notes this when it is sent
+        if (std::exchange(historySeen, getHistoryCount()) != getHistoryCount()) historyAt = ++clock;
+        return clock;
+    }
 
     Moment sent() { // returns a number for `answered`
         unanswered++;
@@ -56,8 +59,10 @@ public:
         makeUp = due;
     }
     // Call this before a save. Undo may have changed the object, and the router may not have told that yet.
-    void followHistory() {
-        if (std::exchange(historySeen, getHistoryCount()) != getHistoryCount()) loseSight();
+    // `listToldAt`: the owner knows of all changes of before.
+    void followHistory(Moment listToldAt = 0) {
+        now();
+        if (std::max({toldAt, followedSince, listToldAt}) < historyAt) loseSight();
     }
     // Whether the owner is to fetch the object now, to make up for what it lacks. True only once for each
     // fetch that is due.
@@ -71,16 +76,18 @@ public:
     }
     // The object has all that could be told at `askedAt`. Call this when the router can't tell what it lacks.
     void settle(Moment askedAt) {
+        toldAt = std::max(toldAt, askedAt);
         if (askedAt >= followedSince) makeUp = notNeeded;
     }
     bool isUnanswered() const { return unanswered; }
 
 private:
-    static inline Moment clock = 0; // for all owners
+    static inline Moment clock = 0, historyAt = 0; // for all owners; when the last Undo was over
+    static inline unsigned historySeen = 0;
 
     Moment answeredAt = 0;    // when the last answered save was sent
     Moment followedSince = 0; // what was asked for before doesn't settle the object
-    unsigned historySeen = 0;
+    Moment toldAt = 0;        // when the last that did was asked for
     Moment givenUpAt = clock; // answers to the saves of before don't count
     unsigned unanswered = 0;
     enum { notNeeded, due, asked } makeUp = notNeeded; // the state of the make-up fetch

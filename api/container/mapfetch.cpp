@@ -186,6 +186,7 @@ void ObjectMap::finishFetch() {
     // Where rows come and go all the time, the second fetch must do. What is held back will be fetched again.
     const bool wasUndisturbed = std::exchange(isUndisturbed, !isFetchDue && !isMisplaced);
     isWhole |= !heldBack.isOvertaken && (isUndisturbed || !wasUndisturbed);
+    if (isComplete(fetch.details)) toldAt = std::max(toldAt, fetch.askedAt);
     tellWaiting();
     if (isPolling && (fetch.details & pollDetails) == pollDetails) schedulePoll();
     if (isFetchDue) return fetchSoon();
@@ -223,7 +224,7 @@ void ObjectMap::failFetch(unsigned code, const string& text) {
     status = isRefused ? "ERROR: " + getErrorDescription(code, text) : limitText;
     if (isRefused) {
         startPause();
-        isFetchDue |= std::ranges::any_of(waiting, [this](auto& each) { return lacksPlace(each.object); });
+        isFetchDue |= std::ranges::any_of(waiting, [this](auto& each) { return lacksPlace(each.key); });
         if (isPolling) schedulePoll();
     } else {
         isFetchDue = false;

@@ -204,31 +204,28 @@ bool ObjectMap::isAwaited(IObject* object, EventListener* answered) {
     const bool isJustRead = fetch.listener && !fetch.isOutdated && find(id) && !fetch.unread.count(id);
     if (!closed && findKnown(id) == object) {
         if (isOutdated && !isJustRead && object != fresh) saves[id].outdate();
-        saves[id].followHistory();
+        saves[id].followHistory(toldAt);
     }
     fetchPassedOver(id);
     if (lacksPlace(object) && !isFetching()) fetchSoon();
     const bool isWaiting = mustWait(object);
-    if (isWaiting) waiting.push_back({object, answered});
+    if (isWaiting) waiting[object] = answered;
     return isWaiting;
 }
 
 void ObjectMap::tellWaiting() {
-    vector<Reference<IObject>> ready;
-    for (auto& each : waiting)
-        if (!mustWait(each.object)) ready.push_back(each.object);
-    for (auto& object : ready) tellWaiting(object, {});
+    vector<Reference<IObject>> all;
+    for (auto& [object, listener] : waiting) all.push_back(object);
+    for (auto& object : all) tellIfReady(object);
 }
 
 void ObjectMap::tellWaiting(IObject* object, const nv::message& reply) {
-    vector<Reference<EventListener>> told;
-    for (unsigned i = waiting.size(); i-- > 0;)
-        if (waiting[i].object == object) {
-            told.push_back(waiting[i].listener);
-            waiting.erase(&waiting[i]);
-        }
+    const auto found = waiting.find(object);
+    if (found == waiting.end()) return;
+    const Reference<EventListener> listener = found->value;
+    waiting.erase(found);
     const IObject* const outer = std::exchange(fresh, object);
-    for (auto& listener : told) tell(listener, createMessageEvent(reply));
+    tell(listener, createMessageEvent(reply));
     fresh = outer;
 }
 
@@ -282,7 +279,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
                             LatestSave::Moment askedAt, bool isComplete, bool makesUp) {
     if (auto entry = watched.find(object); entry != watched.end()) entry->value.isAsked = false;
     const unsigned id = object->getID();
-    if (id != answeredID) return tellWaiting();
+    if (id != answeredID) return tellIfReady(object);
     unsigned code;
     if (!isError(reply, &code)) {
         if (takeNews(object, reply, askedAt, isComplete)) announce(Changed, object);
@@ -292,7 +289,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         // No refusal: this router tells no single objects. The list brings what the object lacks, but a save
         // waits for that only if the list is followed.
         if (LatestSave* save = findSave(id); save && !isFollowed()) save->settle(askedAt);
-        tellWaiting();
+        tellIfReady(object);
         fetchSoon();
     } else if (makesUp) {
         if (LatestSave* save = findSave(id)) save->fetchFailed();
@@ -300,7 +297,7 @@ void ObjectMap::onRefreshed(const nv::message& reply, IObject* object, EventList
         // Neither a notification nor a poll for some details repeats what the object lacks.
         if ((!isPolling || pollDetails) && status.empty()) fetchSoon();
     }
-    tellWaiting();
+    tellIfReady(object);
 }
 
 void ObjectMap::provide(const string&, unsigned id, IObjectConsumer* consumer) {

@@ -44,9 +44,10 @@ void ObjectMap::close() {
     removeTimerByID(watchTimer);
     heldBack.messages.clear();
     removeTimerByID(std::exchange(heldBack.timer, noTimer));
-    vector<Waiting> stopped, forAdds; // only a save that waits for the answer to an add can still be sent
-    for (auto& each : waiting) (pendingAdds.count(each.object) ? forAdds : stopped).push_back(each);
-    waiting.swap(forAdds);
+    map<IObject*, Reference<EventListener>> stopped;
+    stopped.swap(waiting);
+    for (auto& [object, listener] : stopped) // only what waits for the answer to an add can still be sent
+        if (pendingAdds.count(object)) waiting[object] = listener;
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     cancelFetch();
@@ -125,7 +126,7 @@ void ObjectMap::drop(IObject* object, bool more) {
     const bool hasRow = isListed(object);
     if (hasRow) erase(object->getID(), object);
     deliver(Removed, object, more, hasRow ? everybody : listenersOfObject);
-    if (!waiting.empty()) tellWaiting(object, makeError(ERROR_UNKNOWNID));
+    tellWaiting(object, makeError(ERROR_UNKNOWNID));
     refuseUnsentSaves(object, makeError(ERROR_UNKNOWNID));
     endID(object);
 }
@@ -182,12 +183,15 @@ void ObjectMap::setAll(const vector<Item>& items) {
 
 string ObjectMap::makeUniqueName(const string& prefix) {
     set<unsigned> taken;
-    const Reference<IObjectIterator> objects = iterate();
-    while (IObject* object = objects->next()) {
-        string name = object->toString();
+    const auto take = [&](IObject* object) {
+        const string name = object->toString();
         if (name.find(prefix) == 0 || prefix.empty())
             taken.insertUnique(strtoul(name.c_str() + prefix.size(), nullptr, 10));
-    }
+    };
+    for (auto& [id, object] : objects) take(object);
+    for (auto& [object, fields] : pendingAdds) take(object);
+    for (const Registration& each : registrations) // a new one may wait for its turn, or for the user
+        if (each.object) take(each.object);
     unsigned free = 1;
     while (taken.count(free)) free++;
     char number[12];

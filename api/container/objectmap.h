@@ -184,11 +184,14 @@ protected:
         const bool changes = request != fetchOne, reorders = changes && request != change;
         unanswered += changes;
         const unsigned id = object->getID();
+        const LatestSave::Moment askedAt = LatestSave::now();
         auto onReply = [=, self = Reference<ObjectMap>(this), object = Reference<IObject>(object),
                         done = Reference<EventListener>(done)](const nv::message& reply) {
             self->answeredID = id;
             self->unanswered -= changes;
             self->fetch.isCrossed |= reorders;
+            if (self->isConnected() && !self->isSubscriptionRefused) // notifications have come before this
+                self->toldAt = std::max(self->toldAt, askedAt);
             (static_cast<Map*>(self.get())->*step)(reply, object, done, more...);
         };
         EventListener* const listener = bindReply(onReply);
@@ -312,6 +315,7 @@ private:
     bool mustWait(IObject* object);
     bool lacksPlace(IObject* object); // a copy, while nobody knows what stands behind its original
     void tellWaiting();               // the saves that need not wait any longer
+    void tellIfReady(IObject* object) { mustWait(object) ? void() : tellWaiting(object, {}); }
     void tellWaiting(IObject* object, const nv::message& reply);
 
     const HandlerPath path;
@@ -379,12 +383,9 @@ private:
 
     // How many adds, saves, moves and removals await their reply; each keeps the map alive.
     unsigned unanswered = 0;
-    map<unsigned, LatestSave> saves; // by id
-    struct Waiting {
-        Reference<IObject> object;
-        Reference<EventListener> listener;
-    };
-    vector<Waiting> waiting;        // the listeners given to isAwaited
+    map<unsigned, LatestSave> saves;                 // by id
+    LatestSave::Moment toldAt = 0;                   // the map knows of all changes of before
+    map<IObject*, Reference<EventListener>> waiting; // given to isAwaited; each keeps its object
     const IObject* fresh = nullptr; // the object whose waiting saves are being told; only compared
 
     // Objects whose add is unanswered, each with the fields that the add has carried.

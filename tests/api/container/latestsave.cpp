@@ -1,5 +1,6 @@
 // What the router said before it had an object's latest save leaves that object alone.
 #include "api/object/savechange.h"
+#include "api/routing/inturn.h"
 #include "tests/api/container/maptest.h"
 
 namespace {
@@ -169,6 +170,47 @@ TEST_F(LatestSaveTest, ARouterThatTellsNoSingleObjectsTakesTheirChanges) {
     EXPECT_EQ(outcomes, "done done done ");
     EXPECT_EQ(shownError, "");
     EXPECT_EQ(router.count(), 0u);
+}
+
+// Then the router has told of all that the Undo has changed.
+TEST_F(LatestSaveTest, OneAnswerAfterAnUndoServesTheWholeList) {
+    static const unsigned history[] = {17, noID};
+    const auto change = [&](unsigned id) {
+        const Reference<IObject> object = map->find(id);
+        const Reference<IRecordCopy> before = copyFields(object);
+        asThing(object)->speed++;
+        saveChange(object, before, nullptr);
+        passTime(0);
+    };
+    for (const bool isPolled : {false, true}) {
+        if (isPolled) {
+            map->close();
+            take(CMD_UNSUBSCRIBE);
+            map = createObjectMap(Thing::make, path, true);
+            map->setRefresh(1000, 0);
+            map->activate();
+            map->addMapListener(diary.listener);
+            take(CMD_GETPOLICIES);
+            router.reply(take(CMD_GETALL), page({thing("a", 1), thing("b", 2)}));
+        }
+        requestInTurn(1, history, {}, nullptr, Deed::history);
+        router.reply(router.take(1, {17}));
+        if (isPolled) {
+            passTime(1000);
+            router.reply(take(CMD_GETALL), page({thing("a", 1), thing("b", 2)}));
+        } else {
+            change(1);
+            router.reply(take(CMD_GETOBJ), thing("undone", 1));
+            const message save = take(CMD_SETOBJ);
+            EXPECT_EQ(save.getString(nameField.tag()), "undone");
+            router.reply(save);
+        }
+        change(2);
+        EXPECT_EQ(router.count(), 1u);
+        router.reply(take(CMD_SETOBJ));
+        change(1);
+        router.reply(take(CMD_SETOBJ));
+    }
 }
 
 // As the lists of rules, queues and interfaces do: their settings come only by notifications.
