@@ -272,9 +272,10 @@ bool isError(const nv::message& reply, unsigned* code, string* text) {
     return true;
 }
 
-nv::message makeError(unsigned code) {
+nv::message makeError(unsigned code, const string& text) {
     nv::message reply;
     reply.setU32(SYS_STATUS, STATUS_ERROR);
     reply.setU32(SYS_ERRNO, code);
+    if (!text.empty()) reply.setString(SYS_ERRSTR, text);
     return reply;
 }

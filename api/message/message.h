@@ -143,4 +143,4 @@ private:
 
 // Whether the reply is an error. If so, its number and text are stored in `code` and `text`, unless null.
 bool isError(const nv::message& reply, unsigned* code = nullptr, string* text = nullptr);
-nv::message makeError(unsigned code); // such a reply, as if the router had sent it
+nv::message makeError(unsigned code, const string& text = {}); // such a reply, as if the router had sent it

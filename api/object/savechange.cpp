@@ -28,9 +28,8 @@ public:
     explicit Changes(IObject* object) : object(object) {}
     ~Changes() override;
 
-    // False: nothing has changed since `before`.
-    bool note(IRecordCopy* before, const void* form, IRecordCopy* opposite = nullptr);
-    void save(EventListener* done, const void* form, bool isRepeated);
+    void note(IRecordCopy* before, const void* form, IRecordCopy* opposite = nullptr);
+    void save(EventListener* done);
     EventListener* addSent(IRecordCopy* before);
     void end();
     bool unpackNews(const nv::message& news);
@@ -56,7 +55,7 @@ private:
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
-        const void* form = nullptr;   // from which it was asked for, or null; only compared
+        bool isOvertaken = false;     // the router has told other values since it was sent
         Reference<IRecordCopy> ended; // what it sends if the object has started over since; or null
         vector<Reference<EventListener>> done;
         Reference<Turn> turn; // null: its sender sees to that
@@ -103,6 +102,7 @@ private:
     vector<Change> changes; // the oldest first
     unsigned laid = 0;      // so many of them are in the object
     unsigned lastNumber = 0;
+    unsigned lastNews = 0;                      // the number of the last change that wasn't noted before
     vector<Reference<Save>> unsent, unanswered; // the oldest first
     const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
     Reference<Changes> keptByTurn;   // this, while nothing but its turn keeps the first unsent one
@@ -161,7 +161,7 @@ Changes::~Changes() {
 
 // What stands edited in a form goes out with each of its saves, also what the router may yet refuse. So the
 // fields of the form's earlier changes count as changed again.
-bool Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite) {
+void Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite) {
     enter(object, this);
     sections = before;
     Change change{++lastNumber, form, before, copyFields(object), {}};
@@ -170,33 +170,29 @@ bool Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite)
             return form && earlier.form == form && contains(earlier.fields, field);
         });
     };
-    bool hasChanged = false;
     for (unsigned field = 0; field < before->getFieldCount(); ++field) {
         const bool differs = before->differs(field, object);
-        hasChanged |= differs;
+        if (differs) lastNews = lastNumber;
         const bool isAsked = opposite && opposite->differs(field, object);
         if (differs || isAsked || isEdited(field)) change.fields.push_back(field);
     }
-    if (change.fields.empty()) return false;
+    if (change.fields.empty()) return;
     changes.push_back(change);
     laid = changes.size();
-    return hasChanged;
 }
 
-// What the user asks for twice, before it is answered, goes out once, if he has asked for nothing else since.
-// A second save would take back what the router itself has set because of the first. All other changes have a
-// save each, since Undo takes back a whole one.
-void Changes::save(EventListener* done, const void* form, bool isRepeated) {
+// What the user asks for twice, before it is answered, goes out once, if no command comes between, such as
+// Undo. A second save would take back what the router itself has set because of the first. All other changes
+// have a save each, since Undo takes back a whole one.
+void Changes::save(EventListener* done) {
     const Reference<Changes> self = this;
     enter(object, this);
     const auto& saves = unsent.empty() ? unanswered : unsent;
     Reference<Save> save = saves.empty() ? nullptr : saves.back();
-    const bool joins = isRepeated && save && save->form == form && save->isAdd == isNew() &&
-                       save->lastChange == lastNumber - 1 && !save->ended && save->turn &&
-                       save->turn->isLast();
+    const bool joins = save && save->lastChange >= lastNews && save->isAdd == isNew() && !save->ended &&
+                       !save->isOvertaken && save->turn && save->turn->isBehindCommands();
     if (!joins) {
         save = new Save;
-        save->form = form;
         save->isAdd = isNew();
         save->turn = new Turn(Deed::save, [this](Turn*) { send(); });
         unsent.push_back(save);
@@ -247,6 +243,7 @@ void Changes::lay(unsigned last) {
 }
 
 bool Changes::unpackNews(const nv::message& news) {
+    const Reference<IRecordCopy> earlier = copyFields(object);
     lift();
     object->unpack(news);
     bool isTouched = false;
@@ -260,6 +257,9 @@ bool Changes::unpackNews(const nv::message& news) {
         }
     }
     lay();
+    for (unsigned field = 0; earlier && field < earlier->getFieldCount(); ++field)
+        if (earlier->differs(field, object))
+            for (auto& save : unanswered) save->isOvertaken = true;
     if (sections) sections->announceSections(object);
     return isTouched;
 }
@@ -344,13 +344,6 @@ bool Changes::mustWait() {
     return true;
 }
 
-// Of an object that the router has taken over since the change: its owner would send nothing.
-nv::message managedByRouter() {
-    nv::message reason = makeError(ERROR_NOTALLOWED);
-    reason.setString(SYS_ERRSTR, "the router manages it by itself now");
-    return reason;
-}
-
 void Changes::send() {
     if (wait || unsent.empty()) return;
     const Reference<Changes> self = this;
@@ -366,7 +359,8 @@ void Changes::send() {
         keptByTurn = this;
         return;
     }
-    if (!next->isAdd && getAttribute(object, dynamicAttribute, false)) return refuseUnsent(managedByRouter());
+    if (!next->isAdd && getAttribute(object, dynamicAttribute, false)) // its owner would send nothing
+        return refuseUnsent(makeError(ERROR_NOTALLOWED, "the router manages it by itself now"));
     sendNext();
 }
 
@@ -479,8 +473,8 @@ void saveChange(IObject* object, IRecordCopy* before, EventListener* done, const
                 IRecordCopy* opposite) {
     const Reference<EventListener> kept = done;
     const Reference<Changes> changes = changesOf(object);
-    const bool isRepeated = before && !changes->note(before, form, opposite);
-    changes->save(done, form, isRepeated);
+    if (before) changes->note(before, form, opposite);
+    changes->save(done);
 }
 
 Reference<IBase> noteChange(IObject* object, IRecordCopy* before, const void* form) {

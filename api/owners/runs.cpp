@@ -32,13 +32,13 @@ void Runs::sendStart(unsigned command, const HandlerPath& path, const nv::messag
         tell(next, createMessageEvent(makeError(ERROR_TIMEOUT)));
     };
     const auto sendNow = [=](EventListener* answered) {
-        if (!isWanted()) return tell(answered, createMessageEvent(makeError(droppedError)));
+        if (!isWanted()) return tell(answered, createMessageEvent(makeError(ERROR_FAILED)));
         *timer = addTimer(longestSilence, bindFunction(giveUp), nullptr, false);
         nv::message sent = request;
         getGlobalHandler()->request(command, path, sent, answered, 0);
     };
     ++unanswered;
-    sendInTurn(Deed::command, sendNow, bindFunction(tellReply));
+    sendInTurn(Deed::tool, sendNow, bindFunction(tellReply));
 }
 
 // Cancelled ids are remembered only while a start is unanswered: only its late reply needs them.

@@ -127,7 +127,7 @@ void SetupManager::onReply(const nv::message& reply) {
     unsigned code;
     string text;
     if (isError(reply, &code, &text)) {
-        const bool canGoOn = code == ERROR_WRONGSTEP || code == droppedError;
+        const bool canGoOn = code == ERROR_WRONGSTEP || isLost(reply);
         report(!canGoOn, text.empty() ? "failed" : text);
         return;
     }

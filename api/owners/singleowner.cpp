@@ -91,13 +91,7 @@ void DoitOwner::run(EventListener* done) {
 
 void DoitOwner::onReply(const nv::message& reply, Run* run) {
     runs.erase(std::find(runs.begin(), runs.end(), run));
-    nv::message told = reply;
-    unsigned code;
-    if (isError(reply, &code) && code == droppedError) { // its window closes, as if the router had done it
-        told = makeError(ERROR_FAILED);
-        told.setString(SYS_ERRSTR, "an earlier change was refused");
-    }
-    showError(title.empty() ? "Couldn't perform action" : title, told);
+    showError(title.empty() ? "Couldn't perform action" : title, reply);
     tell(run->done, createObjectEvent(object, isError(reply)));
 }
 

@@ -233,8 +233,7 @@ void Handler::reply(const nv::message& request, nv::message& reply) {
 }
 
 void Handler::replyError(const nv::message& request, unsigned code, const string& text) {
-    nv::message error = makeError(code);
-    if (!text.empty()) error.setString(SYS_ERRSTR, text);
+    nv::message error = makeError(code, text);
     reply(request, error);
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <deque>
-#include <map>
 
 #include "api/routing/handler.h"
 #include "api/routing/silence.h"
@@ -16,15 +15,12 @@ constexpr unsigned lookPeriod = 5000; // milliseconds between two looks at what 
 constexpr unsigned longestWait = longestSilence + 2 * lookPeriod; // a save gives up first, and tells the user
 
 struct Queue {
-    std::deque<Reference<Turn>> waiting; // the oldest first
-    // The unanswered deeds of each kind by their numbers, and when they were sent
-    std::map<unsigned, unsigned> unanswered[unsigned(Deed::history) + 1];
-    unsigned lastNumber = 0;
+    std::deque<Reference<Turn>> turns; // the oldest first: those that await their answers, then all others
     unsigned historyCount = 0, historySeen = 0;
     unsigned timer = noTimer;
 
-    std::map<unsigned, unsigned>& sentAs(Deed deed) { return unanswered[unsigned(deed)]; }
-    void drop(Deed refused, unsigned firstPlace, unsigned error);
+    auto find(const Turn* turn) { return std::ranges::find(turns, turn, &Reference<Turn>::get); }
+    Turn* findNext();
     void giveUpSilent();
     void sendSoon(unsigned milliseconds = 0);
     void sendNext();
@@ -36,42 +32,40 @@ Queue& queue() {
     return only;
 }
 
-// What is dropped leaves the queue when it has come to the front. Nothing counts on a command.
-void Queue::drop(Deed refused, unsigned firstPlace, unsigned error) {
-    if (refused >= Deed::command) return;
-    for (unsigned i = firstPlace; i < waiting.size(); ++i)
-        if (waiting[i]->deed > refused && !waiting[i]->error) waiting[i]->error = error;
+bool changes(Deed deed) { return deed < Deed::tool; }
+bool isCommand(Deed deed) { return deed >= Deed::command; }
+
+// The next that may go out now, or null
+Turn* Queue::findNext() {
+    const auto next = std::ranges::find(turns, false, &Turn::isSent);
+    return next != turns.end() && (*next)->hasCome() ? next->get() : nullptr;
 }
 
 void Queue::giveUpSilent() {
-    for (const Deed deed : {Deed::save, Deed::change, Deed::command, Deed::history})
-        for (auto& sent = sentAs(deed);
-             !sent.empty() && GetTickCount() - sent.begin()->second >= longestWait;) {
-            sent.erase(sent.begin());
-            historyCount += deed == Deed::history;
-            drop(deed, 0, ERROR_TIMEOUT);
-        }
+    while (!turns.empty() && turns[0]->isSent && GetTickCount() - turns[0]->sentAt >= longestWait) {
+        historyCount += turns[0]->deed == Deed::history;
+        turns[0]->end(false);
+    }
 }
 
 void Queue::sendSoon(unsigned milliseconds) {
     removeTimerByID(std::exchange(timer, noTimer));
-    if (waiting.empty()) return;
+    if (turns.empty() || turns.back()->isSent) return;
     timer = addTimer(milliseconds, bindFunction([](IEvent*) { queue().sendNext(); }), nullptr, false);
 }
 
 // After an Undo each save needs its object anew. All are fetched at once, and not one by one.
 void Queue::letSavesFetch() {
-    for (const Reference<Turn>& turn : std::deque(waiting))
-        if (turn->deed == Deed::save && std::ranges::count(waiting, turn)) turn->onTurn(turn);
+    for (const Reference<Turn>& turn : std::deque(turns))
+        if (turn->deed == Deed::save && !turn->isSent && find(turn) != turns.end()) turn->onTurn(turn);
 }
 
 void Queue::sendNext() {
     giveUpSilent();
     if (std::exchange(historySeen, historyCount) != historyCount) letSavesFetch();
-    while (!waiting.empty() && waiting.front()->hasCome()) {
-        const Reference<Turn> first = waiting.front();
-        first->onTurn(first);
-        if (!waiting.empty() && waiting.front() == first) break; // a save whose object has to be fetched
+    while (const Reference<Turn> next = findNext()) {
+        next->onTurn(next);
+        if (findNext() == next) break; // a save whose object has to be fetched
     }
     sendSoon(lookPeriod);
 }
@@ -80,48 +74,53 @@ void Queue::sendNext() {
 
 // Turns
 
-Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn)
-    : deed(deed), onTurn(onTurn), number(++queue().lastNumber) {
+Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn) : deed(deed), onTurn(onTurn) {
     queue().giveUpSilent();
-    queue().waiting.push_back(this);
+    queue().turns.push_back(this);
     if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
 }
 
-bool Turn::isLast() const { return number == queue().lastNumber; }
-
 bool Turn::hasCome() const {
-    if (queue().waiting.empty() || queue().waiting.front() != this) return false;
-    const auto areAnswered = [](Deed kind) { return queue().sentAs(kind).empty(); };
-    if (error || deed == Deed::change) return true;
-    return deed == Deed::save ? areAnswered(Deed::history)
-                              : areAnswered(Deed::save) && areAnswered(Deed::change);
+    for (const Reference<Turn>& earlier : queue().turns) {
+        if (earlier == this) return true;
+        const bool countsOnIt = deed == Deed::save ? earlier->deed == Deed::history
+                                                   : isCommand(deed) && !whyDropped && changes(earlier->deed);
+        if (!earlier->isSent || countsOnIt) return false;
+    }
+    return false;
+}
+
+bool Turn::isBehindCommands() const {
+    return std::none_of(queue().find(this), queue().turns.end(),
+                        [](auto& turn) { return isCommand(turn->deed); });
 }
 
 void Turn::sent() {
-    const Reference<Turn> kept = this;
-    queue().waiting.erase(std::ranges::find(queue().waiting, this, &Reference<Turn>::get));
-    queue().sentAs(deed)[number] = GetTickCount();
+    isSent = true;
+    sentAt = GetTickCount();
     queue().sendSoon();
 }
 
 void Turn::end(bool isAccepted) {
     const Reference<Turn> kept = this;
-    auto& waiting = queue().waiting;
-    const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
-    const bool isWaiting = place != waiting.end();
-    if (!queue().sentAs(deed).erase(number) && !isWaiting) return; // it was given up
-    if (!isAccepted) queue().drop(deed, isWaiting ? place - waiting.begin() : 0, droppedError);
-    if (isWaiting) waiting.erase(place);
+    auto behind = queue().find(this);
+    if (behind == queue().turns.end()) return; // it was given up
+    const bool isLost = isSent && GetTickCount() - sentAt >= longestSilence - lookPeriod;
+    behind = queue().turns.erase(behind);
+    for (; !isAccepted && changes(deed) && behind != queue().turns.end(); ++behind)
+        if (isCommand((*behind)->deed))
+            (*behind)->whyDropped =
+                isLost ? "an earlier change was not answered" : "an earlier change was refused";
     queue().sendSoon();
 }
 
 void Turn::passOn(const std::function<void()>& ask) {
-    auto& waiting = queue().waiting;
-    const auto earlier = waiting.size();
+    auto& turns = queue().turns;
+    const auto earlier = turns.size();
     ask();
-    const auto place = std::ranges::find(waiting, this, &Reference<Turn>::get);
-    if (place == waiting.end()) return;
-    std::rotate(place, waiting.begin() + earlier, waiting.end());
+    const auto place = queue().find(this);
+    if (place == turns.end()) return;
+    std::rotate(place, turns.begin() + earlier, turns.end());
     end(true);
     queue().sendNext();
 }
@@ -157,9 +156,9 @@ void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& s
                 unsigned harmless) {
     const auto onTurn = [send, done = Reference<EventListener>(onReply), harmless](Turn* turn) {
         if (!turn->hasCome()) return;
-        if (turn->error) {
+        if (turn->whyDropped) {
             turn->end(true);
-            return tell(done, createMessageEvent(makeError(turn->error)));
+            return tell(done, createMessageEvent(makeError(ERROR_FAILED, turn->whyDropped)));
         }
         turn->sent();
         send(Reference<EventListener>(new Answer(turn, done, harmless)));
@@ -182,8 +181,7 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
 
 bool hasUnfinishedDeeds() {
     queue().giveUpSilent();
-    return !queue().waiting.empty() ||
-           std::ranges::any_of(queue().unanswered, [](const auto& sent) { return !sent.empty(); });
+    return !queue().turns.empty();
 }
 
 unsigned getHistoryCount() { return queue().historyCount; }

@@ -81,13 +81,10 @@ void Proxy::send(nv::message& message) {
 void Proxy::refuse(const nv::message& request) {
     cout << "ERROR: message is too long to be sent" << endl;
     if (!request.getBool(SYS_REPLYEXP)) return;
-    nv::message reply;
+    nv::message reply = makeError(ERROR_TOOBIG, "too long to be sent");
     reply.setU32Array(SYS_TO, request.getU32Array(SYS_FROM));
     reply.setU32(SYS_TYPE, TYPE_REPLY);
     reply.setU32(SYS_REQID, request.getU32(SYS_REQID));
-    reply.setU32(SYS_STATUS, STATUS_ERROR);
-    reply.setU32(SYS_ERRNO, ERROR_TOOBIG);
-    reply.setString(SYS_ERRSTR, "too long to be sent");
     looper->fromRemote(reply);
 }
 

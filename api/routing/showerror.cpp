@@ -4,7 +4,6 @@
 
 #include "api/message/message.h"
 #include "api/message/protocol.h"
-#include "api/routing/inturn.h"
 #include "api/routing/refusals.h"
 #include "base/log.h"
 
@@ -21,7 +20,7 @@ void showError(const string& title, const string& text) {
 void showError(const string& whatFailed, const nv::message& reply) {
     unsigned code;
     string text;
-    if (!isError(reply, &code, &text) || code == droppedError) return;
+    if (!isError(reply, &code, &text)) return;
     char line[512];
     snprintf(line, sizeof line, "%s - %s (%d)", whatFailed.c_str(), getErrorDescription(code, text).c_str(),
              code & 0xfff);

@@ -206,6 +206,101 @@ TEST_F(BehindASave, TheLastWordCountsAlsoBehindUndo) {
     }
 }
 
+// The object still shows what Undo is about to take back.
+TEST_F(BehindASave, TheLastWordOfItsFormCountsToo) {
+    open("IP", "Addresses");
+    openRow("192.0.2.1/24");
+    moveAway();
+    const std::function<void()> changes[] = {[&] { press("Disable"); },
+                                             [&] {
+                                                 press("Comment");
+                                                 typeOver("spare");
+                                                 press("OK");
+                                             }};
+    for (const auto& change : changes) {
+        change();
+        undo();
+        change();
+        pass(6 * roundTrip);
+    }
+    EXPECT_TRUE(sample::disabled.of(stored(addresses, 2)));
+    EXPECT_EQ(sample::comment.of(stored(addresses, 2)), "spare");
+}
+
+// A second save would take back what the router has set because of the first.
+TEST_F(BehindASave, WhatIsAskedForTwiceGoesOutOnce) {
+    open("IP", "Addresses");
+    openRow("192.0.2.1/24");
+    const Text form = title();
+    moveAway();
+    const auto edit = [&](const char* interface) {
+        raise(form);
+        choose("Interface", interface);
+    };
+    const struct {
+        const char* what;
+        unsigned saves;
+        std::function<void()> act;
+    } cases[] = {
+        {"several rows", 2,
+         [&] {
+             raise("Address List");
+             select("10.10.0.1/16");
+             select("10.255.0.1/30", VK_CONTROL);
+             for (int i = 0; i < 2; ++i) press("Disable");
+         }},
+        {"a switch that brings the edits, then OK", 1,
+         [&] {
+             edit("ether4");
+             press("Disable");
+             answer("Yes");
+             press("Apply");
+         }},
+        {"a copy of what was applied", 1,
+         [&] {
+             edit("ether5");
+             press("Apply");
+             press("Copy");
+             pass(2 * roundTrip);
+             answer("Yes");
+         }},
+    };
+    for (const auto& [what, saves, act] : cases) {
+        router.asked.clear();
+        act();
+        pass(3 * roundTrip);
+        EXPECT_EQ(asked(addresses, CMD_SETOBJ).size(), saves) << what;
+    }
+}
+
+TEST_F(BehindASave, ANewObjectCanBeDisabledBeforeItsAddIsAnswered) {
+    open("IP", "Addresses");
+    moveAway();
+    add();
+    enter("Address", "192.0.2.77/24");
+    press("Apply");
+    press("Disable");
+    answer("No"); // his edits are on their way
+    pass(3 * roundTrip);
+    EXPECT_TRUE(sample::disabled.of(stored(addresses, list(addresses).ids().back())));
+}
+
+TEST_F(BehindASave, ObjectsThatAreAddedQuicklyGetNamesOfTheirOwn) {
+    open("Interfaces");
+    moveAway();
+    undo(); // so that the adds have to wait
+    Texts names;
+    for (int i = 0; i < 3; ++i) {
+        raise("Interface List");
+        add("VLAN");
+        names.push_back(textOf("Name"));
+        press("OK");
+        if (i == 1) pass(3 * oneWay); // then the adds are on their way
+    }
+    pass(5 * roundTrip);
+    EXPECT_EQ(join(names), "vlan1, vlan2, vlan3");
+}
+
 TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
     Section& arp = list({20, 8});
     const unsigned count = arp.size();
@@ -220,6 +315,57 @@ TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
     EXPECT_EQ(asked({20, 8}, CMD_ADDOBJ).size(), 1u);
     EXPECT_EQ(arp.size(), count);
     EXPECT_EQ(held(), "2 disabled");
+}
+
+// What one slow or refused answer concerns
+
+TEST_F(BehindASave, NothingButACommandWaitsForItsAnswer) {
+    const Path pools{84, 2}, pings{22};
+    open("Tools", "Ping");
+    enter("Ping To", "192.0.2.1");
+    open("IP", "Pool");
+    const Text pool = cell(0, "Name");
+    const unsigned poolCount = list(pools).size();
+    open("System", "Scheduler");
+    open("IP", "Addresses");
+    moveAway();
+    for (const bool isRefused : {false, true}) {
+        SCOPED_TRACE(isRefused);
+        raise("Address List");
+        select("203.0.113.7/24");
+        isRefused ? router.refuseNext(CMD_SETOBJ, ERROR_BUSY) : router.delayNext(CMD_SETOBJ, 20000);
+        press("Enable");
+        raise("Ping");
+        press("Start");
+        raise(isRefused ? "IP Pool" : "Scheduler");
+        select(isRefused ? pool : "nightly");
+        press(isRefused ? "Remove" : "Disable");
+        pass(2 * roundTrip);
+        if (isRefused) {
+            EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Address <203.0.113.7/24> - busy (12)");
+            answer("OK");
+        }
+        raise("Ping (Running)");
+        press("Stop");
+        EXPECT_EQ(asked(pings, CMD_START).size(), isRefused ? 2u : 1u);
+        pass(20000);
+    }
+    EXPECT_EQ(held(), "1 disabled");
+    EXPECT_EQ(list(pools).size(), poolCount - 1);
+}
+
+// Nor does a command count on the start of a tool.
+TEST_F(BehindASave, ARefusedToolConcernsNoCommand) {
+    open("Tools", "Ping");
+    enter("Ping To", "192.0.2.1");
+    moveAway();
+    router.refuseNext(CMD_START, ERROR_BUSY);
+    press("Start");
+    undo();
+    pass(3 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't start - busy (12)");
+    answer("OK");
+    EXPECT_FALSE(isOldChangeKept());
 }
 
 // Both wait for the same fetch.
@@ -261,6 +407,8 @@ TEST_F(BehindASave, UndoIsDroppedWithARefusedSave) {
         press("Disable");
         undo();
         pass(5 * roundTrip);
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Could not Undo - an earlier change was refused (6)");
+        answer("OK");
         EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - busy (12)");
         answer("OK");
         EXPECT_EQ(box(), "");
@@ -427,6 +575,8 @@ TEST_F(BehindASave, UndoIsDroppedWithTheMoveOfWhatHasGone) {
     undo();
     pass(5 * roundTrip);
     EXPECT_TRUE(asked({17}, undoCommand).empty());
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Could not Undo - an earlier change was refused (6)");
+    answer("OK");
     EXPECT_TRUE(box().ends_with(" - object doesn't exist (4)")) << box();
     answer("OK");
 }
@@ -804,6 +954,17 @@ TEST_F(FarRouter, WhatIsClearedRightAfterItWasSetIsCleared) {
         pass(4 * roundTrip);
         EXPECT_EQ(password.of(stored(email)), "") << pause;
     }
+}
+
+TEST_F(FarRouter, ACommentThatNobodyHasChangedIsNotSaved) {
+    open("IP", "Addresses");
+    select("192.0.2.1/24");
+    press("Comment");
+    moveAway();
+    router.set(list(addresses), 2, {sample::comment("another's")});
+    press("OK");
+    pass(3 * roundTrip);
+    EXPECT_EQ(sample::comment.of(stored(addresses, 2)), "another's");
 }
 
 // An item that has yet to be fetched

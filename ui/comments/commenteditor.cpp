@@ -77,6 +77,7 @@ void CommentEditor::onObjectChanged(IEnumEvent* event) {
 void CommentEditor::onOK(IEvent*) {
     const Reference<CommentEditor> kept = this;
     const string comment = text->getText();
+    if (!modified) return frame->destroy();
     if (object->hasID() || !castTo<IGenericMap>(owner) || isBeingAdded(object))
         saveAttribute(object, commentAttribute, comment);
     else if (IPacker* packer = object->getPacker())

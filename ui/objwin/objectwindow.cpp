@@ -3,7 +3,7 @@
 #include "api/message/message.h"
 #include "api/object/iobject.h"
 #include "api/object/passwords.h"
-#include "api/object/savechange.h"
+#include "api/object/saveattribute.h"
 #include "api/owners/iobjectholder.h"
 #include "api/routing/silence.h"
 #include "base/ienum.h"
@@ -83,7 +83,8 @@ private:
 
     void commit(EventListener* stored);
     void askToCommit(const char* deed, EventListener* stored, EventListener* unstored);
-    void send(const void* form, bool closes = false);
+    void send(bool closes = false);
+    EventListener* expectAnswer(bool closes = false);
     void onSaved(const Save& save, bool failed);
     void setEnabled(bool enabled);
     void openCopy();
@@ -216,18 +217,18 @@ bool ObjectWindow::refusesChange(bool isAsked) {
 void ObjectWindow::onOK() {
     if (refusesChange(isModified())) return;
     if (!needsSaving()) return close();
-    commit(bindFunction([this](IEvent*) { send(this, true); }));
+    commit(bindFunction([this](IEvent*) { send(true); }));
 }
 
 void ObjectWindow::onApply() {
-    if (!refusesChange(isModified()) && needsSaving()) commit(bindFunction([this](IEvent*) { send(this); }));
+    if (!refusesChange(isModified()) && needsSaving()) commit(bindFunction([this](IEvent*) { send(); }));
 }
 
 void ObjectWindow::onSwitch(bool enabling) {
     if (refusesChange(true)) return;
     const auto stored = [this, enabling](IEvent*) { setEnabled(enabling); };
     const auto unstored = [this, enabling](IEvent*) {
-        if (map && !object->hasID()) {
+        if (map && !object->hasID() && !isBeingAdded(object)) {
             showMessageBox(object->getName() + " Error", "Can not enable/disable not added object", nullptr);
             return;
         }
@@ -238,10 +239,9 @@ void ObjectWindow::onSwitch(bool enabling) {
 
 // One save carries the edits, if any were stored, and the new state.
 void ObjectWindow::setEnabled(bool enabled) {
-    const Reference<IBase> edits = unsaved ? noteChange(object, unsaved, this) : nullptr;
-    unsaved = copyFields(object);
-    object->getPacker()->set(enabledAttribute, object, &enabled);
-    send(nullptr);
+    const Reference<IRecordCopy> before = std::exchange(unsaved, nullptr);
+    const Reference<IBase> edits = before ? noteChange(object, before, this) : nullptr;
+    saveAttribute(object, enabledAttribute, enabled, expectAnswer());
 }
 
 void ObjectWindow::onComment() {
@@ -251,7 +251,7 @@ void ObjectWindow::onComment() {
 
 void ObjectWindow::onCopy() {
     const auto stored = [this](IEvent*) {
-        send(this);
+        send();
         openCopy();
     };
     askToCommit("copying", bindFunction(stored), listenerFor(&ObjectWindow::openCopy));
@@ -293,7 +293,8 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
     const Reference<EventListener> onYes = stored, onNo = unstored;
     if (!isModified()) return tell(onNo, nullptr);
     const auto answered = [self = Reference<ObjectWindow>(this), onYes, onNo](IEvent* event) {
-        if (binding::expect<IAnswerEvent>(event)->getAnswer())
+        const bool wantsTo = binding::expect<IAnswerEvent>(event)->getAnswer();
+        if (wantsTo && self->isModified()) // the router may have accepted the edits meanwhile
             self->commit(onYes);
         else
             tell(onNo, nullptr);
@@ -302,12 +303,15 @@ void ObjectWindow::askToCommit(const char* deed, EventListener* stored, EventLis
         bindFunction(answered));
 }
 
-void ObjectWindow::send(const void* form, bool closes) {
+void ObjectWindow::send(bool closes) {
+    saveChange(object, std::exchange(unsaved, nullptr), expectAnswer(closes), this);
+}
+
+EventListener* ObjectWindow::expectAnswer(bool closes) {
     const Save save{++lastSave, pane->getLastEdit(), closes};
-    const auto done = [self = Reference<ObjectWindow>(this), save](IEvent* event) {
+    return bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
-    };
-    saveChange(object, std::exchange(unsaved, nullptr), bindFunction(done), form);
+    });
 }
 
 // The window stays open if another save is under way, the user has gone on editing since pressing OK, or a

@@ -42,14 +42,7 @@ void sendAbout(const SDoit& doit, IObject* objectOrNull, bool fills = false) {
             request.setU32(STD_ID, object->getID());
         getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, answered, 0);
     };
-    const Reference<EventListener> onReply = createReplyListener(doit);
-    if (!doit.endsRun) return sendInTurn(Deed::command, sendNow, onReply);
-    const auto onTurn = [=](Turn* turn) {
-        turn->end(true);
-        sendNow(onReply);
-    };
-    const Reference<Turn> turn = new Turn(Deed::change, onTurn); // behind a start that has yet to go out
-    if (turn->hasCome()) onTurn(turn);
+    sendInTurn(doit.endsRun ? Deed::tool : Deed::command, sendNow, createReplyListener(doit));
 }
 
 // An object that the user hasn't added, or that is removed before he has answered, gets no command.

@@ -79,7 +79,7 @@ private:
         if (holder)
             holder->storeFields(request, bindReply(onReply));
         else
-            requestInTurn(CMD_SET, autoset.setPath, request, bindReply(onReply));
+            requestInTurn(CMD_SET, autoset.setPath, request, bindReply(onReply), Deed::change);
     }
 
     // Fetches the router's value again. The object may be a section (smessage) of an item; a section's owner

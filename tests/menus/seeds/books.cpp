@@ -86,7 +86,6 @@ void Books::change(Thing& thing, const Change& change) {
     thing.waiting.push_back(change);
     thing.waiting.back().askedAt = monotonicMilliseconds();
     thing.waiting.back().turn = turn;
-    thing.waiting.back().isApart = std::exchange(lastChanged, &thing) != &thing;
     if (!change.isNeeded || thing.isUnwanted) thing.waiting.back().giveUp();
     if (fetchError)
         refuseWaiting(thing); // without what the fetch was to bring, the client may refuse it at once
@@ -94,7 +93,6 @@ void Books::change(Thing& thing, const Change& change) {
 
 void Books::ask(const Errand& errand, unsigned id, const Text& key) {
     for (Asked& each : asked) each.mayBeDropped |= !key.empty() && each.id == id; // a newer key replaces it
-    lastChanged = nullptr;
     const bool mayHaveGone = id != noID && (chronicle.wasRemoved(id, 1) || isAnsweredLate(id));
     asked.push_back({&errand, id, key, turn, mayHaveGone, monotonicMilliseconds()});
 }
@@ -115,10 +113,18 @@ bool Books::mayShow(const Thing& thing, const Text& field, const Text& value) {
            chronicle.isLatest(thing.id, field, value, chronicle.shownOf(thing.id));
 }
 
+bool Books::mustSave(const Thing& thing, const Text& field, const Text& value) {
+    const auto mayChangeIt = [&](const Asked& each) {
+        return each.errand->command == errandOf("Undo").command && !each.mayBeDropped &&
+               (thing.waiting.empty() || thing.waiting.back().turn < each.turn);
+    };
+    return !mayShow(thing, field, value) || std::ranges::any_of(asked, mayChangeIt);
+}
+
 // What the client sends
 
 // How many of the waiting changes a save with these values contains, and these joined. It contains as many as
-// it can, but none behind something else that he has asked for.
+// it can, but none behind a command that he has asked for.
 std::pair<unsigned, Change> Books::findCarried(const Thing& thing, const Values& carried) {
     std::pair<unsigned, Change> found;
     Change joined;
@@ -126,7 +132,8 @@ std::pair<unsigned, Change> Books::findCarried(const Thing& thing, const Values&
     for (unsigned i = 0; i < thing.waiting.size(); ++i) {
         const Change& change = thing.waiting[i];
         const auto isBetween = [&](const Asked& each) {
-            return !each.mayBeDropped && !isOverdue(each) && each.turn > first && each.turn < change.turn;
+            return each.errand->countsOnChanges && !each.mayBeDropped && !isOverdue(each) &&
+                   each.turn > first && each.turn < change.turn;
         };
         if (std::ranges::any_of(asked, isBetween) || (change.isSentAtOnce && change.isNeeded)) break;
         if (change.isSentAtOnce) continue;
@@ -201,19 +208,17 @@ void Books::onErrandSent(const Errand& errand, unsigned number, const nv::messag
     requests[number] = {errand.command, id, number, &errand, monotonicMilliseconds()};
 }
 
-void Books::dropWaiting(bool isSave) {
-    const auto hasGone = [&](const Asked& each) { return chronicle.wasRemoved(each.id, 1); };
-    std::erase_if(asked, [&](const Asked& each) { return each.errand->countsOnChanges && !hasGone(each); });
-    for (Asked& each : asked) each.mayBeDropped |= hasGone(each); // the box that tells so may be open already
-    for (Thing& thing : things)
-        std::erase_if(thing.waiting, [=](const Change& change) { return change.isSentAtOnce && isSave; });
+void Books::dropCommands() {
+    std::erase_if(asked, [&](Asked& each) {
+        each.mayBeDropped |= chronicle.wasRemoved(each.id, 1); // the box that tells so may be open already
+        if (!each.errand->countsOnChanges || each.mayBeDropped) return false;
+        refusals.push_back({each.errand->refusal, ERROR_FAILED, noID});
+        return true;
+    });
 }
 
 void Books::loosen() {
     for (Asked& each : asked) each.mayBeDropped = true;
-    for (Thing& thing : things)
-        for (Change& change : thing.waiting)
-            if (change.isSentAtOnce) change.giveUp();
 }
 
 void Books::onSent(unsigned number, const nv::message& request) {
@@ -279,11 +284,9 @@ void Books::takeChanges(Thing& thing, Thing::Save& save) {
     if (count && thing.waiting[0].isNeeded) expectTurn("a save", thing.waiting[0].turn, false);
     // What he needn't save may be in this one, or have one of its own.
     std::deque<Change> left;
-    bool isApart = false;
     for (unsigned i = 0; i < thing.waiting.size(); ++i) {
         const Change& change = thing.waiting[i];
-        isApart |= i && change.isApart;
-        if (i >= count || change.isSentAtOnce || (isApart && !change.isNeeded)) left.push_back(change);
+        if (i >= count || change.isSentAtOnce || (i && !change.isNeeded)) left.push_back(change);
     }
     thing.waiting = left;
 }
@@ -377,7 +380,7 @@ void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
         if (isOverdue(request)) answeredLate.push_back(noID);
         if (unsigned code; isError(word, &code)) {
             refusals.push_back({request.errand->refusal, code, noID});
-            if (!request.errand->countsOnChanges && !isOverdue(request)) dropWaiting(true);
+            if (!request.errand->countsOnChanges && !isOverdue(request)) dropCommands();
         }
         return;
     }
@@ -390,7 +393,7 @@ void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
     // That something has gone already is no refusal of its removal.
     unsigned code;
     if (!isError(word, &code) || (request.command == CMD_REMOVEOBJ && code == ERROR_UNKNOWNID)) return;
-    if (!isOverdue(request)) dropWaiting(false);
+    if (!isOverdue(request)) dropCommands();
     refusals.push_back(
         {request.command == CMD_MOVEOBJ ? "Couldn't move " : "Couldn't remove ", code, request.id});
 }
@@ -433,7 +436,7 @@ void Books::onSaveAnswered(Thing& thing, const Thing::Save& save, const nv::mess
                             : thing.isNew() ? "Couldn't add "
                                             : "Couldn't change ",
                             code, isOfField ? noID : thing.id});
-        if (!isOverdue(save)) dropWaiting(!isOfField);
+        if (!isOverdue(save)) dropCommands();
         if (!thing.isNew()) return;
         // What was to follow the add is not sent. The object keeps only its comment.
         for (const Change& change : std::exchange(thing.waiting, {}))
@@ -471,7 +474,7 @@ void Books::refuseWaiting(Thing& thing) {
 }
 
 bool Books::explains(const Text& box) {
-    if (box.ends_with("timeout (13)")) return hasLostAnswers;
+    if (box.ends_with("an earlier change was not answered (6)")) return hasLostAnswers;
     return box.starts_with("No answer|") ? explainsMissingAnswer(box) : explainsRefusal(box);
 }
 
@@ -499,6 +502,14 @@ bool Books::explainsRefusal(const Text& box) {
         refusals.erase(found);
         return true;
     }
+    const auto isDropped = [&](const Asked& each) {
+        return each.mayBeDropped && each.errand->countsOnChanges &&
+               tellsOf(each.errand->refusal, ERROR_FAILED, noID);
+    };
+    if (const auto first = std::ranges::find_if(asked, isDropped); first != asked.end()) {
+        asked.erase(first);
+        return true;
+    }
     if (const auto first = std::ranges::find_if(asked, isPointless); first != asked.end()) {
         for (Asked& each : asked) each.mayBeDropped |= each.turn == first->turn && isPointless(each);
         asked.erase(first);
@@ -515,7 +526,7 @@ bool Books::explainsRefusal(const Text& box) {
     });
     if (hasGone == things.end()) return false;
     loosen();
-    hasGone->waiting.clear();
+    if (!tellsOf("Couldn't move ", ERROR_UNKNOWNID, noID)) hasGone->waiting.clear();
     return true;
 }
 

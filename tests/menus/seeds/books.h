@@ -18,10 +18,9 @@ struct Change {
     unsigned lastEdit = 0;     // of the edits in the form that it contains
     unsigned deed = 0;         // a number of its own, if a box may call it off
     bool isNeeded = true;      // false: the client may see nothing to save
-    bool isSentAtOnce = false; // by itself, as soon as it is made; dropped if a save before it is refused
+    bool isSentAtOnce = false; // by itself, as soon as it is made
     unsigned turn = 0;         // among all that he has asked for
     std::uint64_t askedAt = 0;
-    bool isApart = false; // he has asked for something else since the change before it
 
     void add(const Change& later);
     void giveUp(); // it may still be sent, but needn't
@@ -95,6 +94,8 @@ public:
     void ask(const Errand& errand, unsigned id = noID, const Text& key = {}); // call it before, too
     void askAbout(const Errand& errand, const Thing& thing); // which may still be on its way to the router
     bool mayShow(const Thing& thing, const Text& field, const Text& value);
+    // What it may show already must go out again if a command that waits may change it.
+    bool mustSave(const Thing& thing, const Text& field, const Text& value);
     bool explains(const Text& box);
     void expectNothingOpen(); // when all is quiet
 
@@ -144,8 +145,8 @@ private:
     void takeChoice(Thing& thing, Thing::Save& save);
     void onErrandSent(const Errand& errand, unsigned number, const nv::message& request);
     void expectTurn(const Text& sent, unsigned turn, bool countsOnChanges);
-    void dropWaiting(bool isSave); // since that, or only a move or the like, was refused
-    void loosen(); // the client has refused something by itself, and with it what counts on that
+    void dropCommands(); // since a change was refused
+    void loosen();       // the client has refused something by itself, and with it what counts on that
     void expectPlace(const Thing& thing, unsigned next);
     void onNotified(const nv::message& notification, Moment saidAt);
     void onFetched(const Request& request, const nv::message& reply, Moment saidAt, bool isWholeList);
@@ -157,7 +158,6 @@ private:
     Chronicle& chronicle;
     Story& story;
     const Menu* menu = nullptr;
-    const Thing* lastChanged = nullptr; // null: he has asked for something else since; only compared
     std::vector<Asked> asked;
     Moment takenBackAt = 0;               // when the router last had an Undo or a Redo of his
     std::map<unsigned, Request> requests; // by their numbers, until they are answered

@@ -178,7 +178,7 @@ void Seeds::comeToRest() {
     savesRefused = fetchesRefused = fetchesLate = otherActs = 0;
     if (std::exchange(answersMissing, 0)) pass(2 * longestWait + longestDelay);
     rest();
-    losesPlaces = false;
+    if (std::exchange(losesPlaces, false)) rest(); // an add may have waited for the whole list
     rest();
     // Without a poll, the client gets over a refusal only when a window opens again.
     const bool isStale =
@@ -282,6 +282,7 @@ std::vector<Range> chooseSeeds() {
         100010, 100009,         // an Undo before the next save, and a command behind one
         100519, 100017,         // a new key and a choice, which wait for their turn
         100221, 100224,         // polls that are answered late
+        102305,                 // an edit back to what somebody else has just set
     };
     std::vector<Range> kept;
     for (const unsigned seed : chosen) kept.push_back({seed, seed});

@@ -296,7 +296,7 @@ void User::switchInForm(Thing& thing) {
     const Text wanted = button == "Disable" ? "yes" : "no";
     askedFor = {.meant = {{"Disabled", wanted}},
                 .deed = ++lastDeed,
-                .isNeeded = thing.edits.empty() && !books.mayShow(thing, "Disabled", wanted)};
+                .isNeeded = thing.edits.empty() && books.mustSave(thing, "Disabled", wanted)};
     if (!thing.isNew() || thing.isBeingAdded()) books.change(thing, askedFor);
     press(button);
 }
@@ -398,7 +398,7 @@ void User::changeSome(const Text& button) {
             books.ask(errandOf(button), thing->id);
         else if (button != "Remove")
             books.change(*thing, {.meant = {{"Disabled", wanted}},
-                                  .isNeeded = !books.mayShow(*thing, "Disabled", wanted)});
+                                  .isNeeded = books.mustSave(*thing, "Disabled", wanted)});
     press(button);
 }
 
@@ -568,7 +568,7 @@ void User::answerCommitQuestion() {
         for (auto& [field, edit] : thing.edits) edit.mayGo = true;
         const bool isSent = !thing.isNew() || thing.isBeingAdded();
         for (const auto& [field, value] : askedFor.meant)
-            askedFor.isNeeded = !books.mayShow(thing, field, value);
+            askedFor.isNeeded = books.mustSave(thing, field, value);
         if (isSent && !askedFor.meant.empty()) books.change(thing, askedFor);
     }
     answer(commits ? "Yes" : "No");
