@@ -69,13 +69,13 @@ Connection::~Connection() { xcb_disconnect(xcb); }
 void Connection::askAtOnce() {
     // clang-format off
     static constexpr const char* names[] = {
-        "ATOM", "CARDINAL", "STRING", "UTF8_STRING", "WM_CLASS", "WM_CLIENT_MACHINE", "WM_DELETE_WINDOW",
-        "WM_HINTS", "WM_NAME", "WM_NORMAL_HINTS", "WM_PROTOCOLS", "WM_SIZE_HINTS", "XdndAware",
-        "_MOTIF_WM_HINTS", "_NET_ACTIVE_WINDOW", "_NET_CURRENT_DESKTOP", "_NET_FRAME_EXTENTS",
+        "ATOM", "CARDINAL", "KESTRUN_TIME", "STRING", "UTF8_STRING", "WM_CLASS", "WM_CLIENT_MACHINE",
+        "WM_DELETE_WINDOW", "WM_HINTS", "WM_NAME", "WM_NORMAL_HINTS", "WM_PROTOCOLS", "WM_SIZE_HINTS",
+        "XdndAware", "_MOTIF_WM_HINTS", "_NET_ACTIVE_WINDOW", "_NET_CURRENT_DESKTOP", "_NET_FRAME_EXTENTS",
         "_NET_SUPPORTED", "_NET_WM_ICON", "_NET_WM_NAME", "_NET_WM_PID", "_NET_WM_PING", "_NET_WM_STATE",
         "_NET_WM_STATE_MAXIMIZED_HORZ", "_NET_WM_STATE_MAXIMIZED_VERT", "_NET_WM_SYNC_REQUEST",
-        "_NET_WM_SYNC_REQUEST_COUNTER", "_NET_WM_WINDOW_TYPE", "_NET_WM_WINDOW_TYPE_NORMAL",
-        "_NET_WORKAREA",
+        "_NET_WM_SYNC_REQUEST_COUNTER", "_NET_WM_USER_TIME", "_NET_WM_USER_TIME_WINDOW",
+        "_NET_WM_WINDOW_TYPE", "_NET_WM_WINDOW_TYPE_NORMAL", "_NET_WORKAREA",
     };
     // clang-format on
     for (auto* extension : {&xcb_randr_id, &xcb_render_id, &xcb_shape_id, &xcb_shm_id, &xcb_sync_id})

@@ -6,7 +6,8 @@
 
 #include "platform/desktop.h"
 
-X11Display::X11Display() = default;
+// The user has just started the program.
+X11Display::X11Display() { connection.userTime = exchange.getTime(); }
 
 std::unique_ptr<Display> openX11Display() { return std::make_unique<X11Display>(); }
 

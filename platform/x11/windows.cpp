@@ -234,6 +234,16 @@ void X11Display::makeOverlay(HWND top, const Region& seen) {
 
 // Showing
 
+// Whether the user works in another program since he last did something here, or started the client.
+bool X11Display::hasUserGoneOn() {
+    if (focused || !connection.userTime) return false;
+    const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
+    if (active.empty() || find(active[0])) return false;
+    const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");
+    const auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
+    return !time.empty() && static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
+}
+
 void X11Display::show(HWND top, int how) {
     Window* window = find(top);
     if (!window) return;
@@ -258,9 +268,9 @@ void X11Display::show(HWND top, int how) {
 
     if (how == SW_SHOWMAXIMIZED || how == SW_SHOWNORMAL) setMaximized(*window, how == SW_SHOWMAXIMIZED);
     // A window manager leaves the keyboard where it is when the window was not asked for by the user.
-    const std::uint32_t userTime = how == SW_SHOWNA ? 0 : connection.userTime;
-    if (userTime || how == SW_SHOWNA)
-        connection.setNumbers(top, "_NET_WM_USER_TIME", "CARDINAL", {&userTime, 1});
+    const bool isAskedFor = how != SW_SHOWNA && !hasUserGoneOn();
+    const std::uint32_t userTime = isAskedFor ? connection.userTime : 0;
+    if (userTime || !isAskedFor) connection.setNumbers(top, "_NET_WM_USER_TIME", "CARDINAL", {&userTime, 1});
     if (how == SW_SHOWMINIMIZED)
         connection.askManager(top, "WM_CHANGE_STATE", {3});
     else
@@ -320,8 +330,10 @@ void X11Display::keepPopupsAbove() {
 void X11Display::activate(HWND top) {
     Window* window = find(top);
     if (!window || !window->top.decorated()) return;
+    // This moves the keyboard between our windows. Whether a new window takes it from another program, the
+    // manager decides by the user's time.
     if (connection.managerKnows("_NET_ACTIVE_WINDOW")) {
-        connection.askManager(top, "_NET_ACTIVE_WINDOW", {1, connection.userTime, focused});
+        if (focused) connection.askManager(top, "_NET_ACTIVE_WINDOW", {1, connection.userTime, focused});
         return;
     }
     raise(top);

@@ -242,4 +242,24 @@ INSTANTIATE_TEST_SUITE_P(Desktops, Layout, testing::Bool(), [](const auto& deskt
     return desktop.param ? "WithAWindowManager" : "WithoutAWindowManager";
 });
 
+class TakenKeyboard : public Layout {};
+
+TEST_P(TakenKeyboard, StaysWithWhoHasGoneOnInAnotherProgram) {
+    enum Key { enter = 36, r = 27 };
+    Terminal terminal;
+    terminal.type(enter);
+    startClient();
+    EXPECT_TRUE(waitUntil([&] { return !terminal.hasFocus(); })) << "he has waited for it";
+    click("Exit");
+    ASSERT_EQ(client->waitForEnd(), 0) << client->getOutput();
+
+    ASSERT_TRUE(waitUntil([&] { return terminal.hasFocus(); }));
+    terminal.type(enter);
+    client.emplace(GRADEK, std::vector<std::string>{"127.0.0.1:" + router.waitForLine()});
+    ASSERT_TRUE(waitUntil([&] { return terminal.type(r), find("Exit").has_value(); }));
+    EXPECT_FALSE(waitUntil([&] { return !terminal.hasFocus(); }, 1));
+}
+
+INSTANTIATE_TEST_SUITE_P(Desktops, TakenKeyboard, testing::Values(true));
+
 } // namespace

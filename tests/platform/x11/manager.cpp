@@ -84,4 +84,34 @@ TEST_F(Managed, ClosesOnlyWindowsWithASystemMenu) {
     EXPECT_EQ(count("close"), 1);
 }
 
+TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
+    for (const bool tellsInAWindow : {false, true})
+        for (const bool goesOn : {false, true}) {
+            Terminal terminal(tellsInAWindow);
+            terminal.type(); // starts the client
+            usleep(10'000);
+            display = openX11Display();
+            if (goesOn) terminal.type();
+            const HWND window = open({100, 100, 400, 300}, mainStyle);
+            display->activate(window);
+            EXPECT_EQ(runUntil([&] { return !terminal.hasFocus(); }, goesOn ? 300 : 5000), !goesOn);
+        }
+}
+
+// The main window has gone at "Exit", and a refusal comes later.
+TEST_F(Managed, ALateBoxTakesTheKeyboardFromNobodyWhoHasGoneOn) {
+    for (const bool goesOn : {false, true}) {
+        Terminal terminal;
+        const HWND main = open({100, 100, 400, 300}, mainStyle);
+        ASSERT_TRUE(runUntil([&] { return !terminal.hasFocus(); }));
+        display->show(main, SW_HIDE);
+        ASSERT_TRUE(runUntil([&] { return terminal.hasFocus(); }));
+        if (goesOn) terminal.type();
+        const HWND box = open({100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+        display->activate(box);
+        EXPECT_EQ(runUntil([&] { return !terminal.hasFocus(); }, goesOn ? 300 : 5000), !goesOn);
+        for (HWND window : {main, box}) display->destroy(window);
+    }
+}
+
 } // namespace

@@ -163,6 +163,39 @@ std::string take(Display& display, Record& record, std::size_t count) {
 
 // Other programs
 
+static xcb_window_t openWindow(Connection& connection, bool isShown) {
+    const xcb_window_t window = xcb_generate_id(connection.xcb);
+    const std::uint32_t events = XCB_EVENT_MASK_KEY_PRESS;
+    xcb_create_window(connection.xcb, 0, window, connection.root, 0, 0, 100, 100, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, XCB_CW_EVENT_MASK, &events);
+    if (isShown) xcb_map_window(connection.xcb, window);
+    xcb_flush(connection.xcb);
+    return window;
+}
+
+Terminal::Terminal(bool tellsInAWindow)
+    : window(openWindow(connection, true)), teller(tellsInAWindow ? openWindow(connection, false) : window) {
+    if (tellsInAWindow) connection.setNumbers(window, "_NET_WM_USER_TIME_WINDOW", "WINDOW", {&teller, 1});
+    if (!connection.hasManager())
+        xcb_set_input_focus(connection.xcb, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+    xcb_flush(connection.xcb);
+    for (int i = 0; i < 500 && !hasFocus(); ++i) usleep(10'000);
+    EXPECT_TRUE(hasFocus());
+}
+
+void Terminal::type(int code) {
+    user.stroke(code);
+    const auto isKey = [&](const xcb_generic_event_t& event) {
+        if (kindOf(event) != XCB_KEY_PRESS) return false;
+        connection.setNumbers(teller, "_NET_WM_USER_TIME", "CARDINAL",
+                              {&as<xcb_key_press_event_t>(event).time, 1});
+        return true;
+    };
+    const auto moment = std::chrono::milliseconds(hasFocus() ? 5000 : 0);
+    connection.waitFor(isKey, std::chrono::steady_clock::now() + moment);
+    connection.succeeds(xcb_no_operation_checked(connection.xcb)); // the server has that time
+}
+
 static int readyPipe;
 
 OtherProgram::OtherProgram(const std::function<void()>& run) {

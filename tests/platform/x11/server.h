@@ -8,6 +8,7 @@
 
 #include "platform/display.h"
 #include "platform/testing.h"
+#include "platform/x11/connection.h"
 
 // An X server of its own for each test, and a user in front of it.
 class Server {
@@ -84,6 +85,20 @@ public:
 
 private:
     int process = 0;
+};
+
+// Another program's window, in which the user types. It tells the window manager when he did so last, perhaps
+// in a window that is there for that alone.
+class Terminal {
+public:
+    explicit Terminal(bool tellsInAWindow = false);
+    void type(int code = 38);
+    bool hasFocus() { return user.getFocus() == window; }
+
+private:
+    User user;
+    Connection connection;
+    const xcb_window_t window, teller;
 };
 
 // A real window manager, which works when the constructor returns
