@@ -19,6 +19,7 @@
 #include "platform/exchange.h"
 #include "platform/types.h"
 #include "ui/terminal/view.h"
+#include "wtk/window/straykeys.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mainloop.h"
 #include "wtk/winmgr/mdidesktop.h"
@@ -194,6 +195,7 @@ void MainWindow::onPreferencesLoaded(IEvent*) {
 
 void MainWindow::windowsRestored() {
     closeConnectionInfo();
+    keyboardGoesByItself(); // the user may have gone on in another program while the client started
     requestFocus();
     if (getLogin()->hasDefaultConfiguration()) queryDefaultConfiguration(nullptr);
 }

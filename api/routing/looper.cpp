@@ -133,6 +133,7 @@ void Looper::send(unsigned destination, nv::message& message) {
 }
 
 void Looper::fromRemote(nv::message& message) {
+    const News news;
     vector<unsigned>& to = *message.u32ArrayRef(SYS_TO);
     if (to.empty()) return;
     if (to[0] != 0 || to.size() < 2) {

@@ -19,7 +19,7 @@
 #include "values/convertors/numbers.h"
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/persist/settingsregistry.h"
-#include "wtk/window/navigation.h"
+#include "wtk/window/straykeys.h"
 #include "wtk/winmgr/iwindowproducer.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/provider.h"
@@ -196,7 +196,6 @@ void TerminalWindow::onLogin(const nv::message& reply) {
     if (isError(reply, &error)) {
         cout << "ERROR: could not login (" << error << ")" << endl;
         logMessage(reply);
-        dropRunningText(frame);
         frame->destroy();
         return;
     }
@@ -277,6 +276,7 @@ void TerminalWindow::onTyped(TerminalDataEvent* event) {
         const Reference<TerminalWindow> kept = this;
         close();
         frame->destroy();
+        keyboardGoesByItself(); // the user has left a shell, and types on for the one around it
         return;
     }
     // A far machine may ask without end, and the link would break if its buffer were full of answers.

@@ -83,6 +83,60 @@ TEST_F(FarRouter, WhatIsTypedIntoAWindowThatGoesReachesNoOther) {
     EXPECT_EQ(rowCount(), rules - 1);
 }
 
+// Who presses Enter by mistake types on, as who leaves a shell does. But who closes a form with "OK" goes on
+// in the list behind it.
+TEST_F(FarRouter, WhatIsTypedAtOnceActsOnlyBehindAWindowThatTheUserHasClosed) {
+    constexpr unsigned send = 123;
+    router.add({.path = {40}, .kind = Section::item, .commands = {send}}, {{}});
+    open("Tools", "Email");
+    press("Send Email");
+    enter("Address", "192.0.2.25");
+    open("System", "Password");
+    open("New Terminal");
+    open("IP", "Addresses");
+    openRow("203.0.113.7/24");
+    open("IP", "Firewall");
+    moveAway();
+    const auto pressEnter = [] { testdesk::stroke(VK_RETURN); };
+    const struct {
+        const char* window;
+        std::function<void()> leave;
+        bool isClosedByUser;
+    } cases[] = {
+        {"Send Email", pressEnter, false},
+        {"Password", pressEnter, false},
+        {"Terminal", [] { testdesk::stroke('D', false, true); }, false},
+        {"Address <203.0.113.7/24>",
+         [&] {
+             enter("Address", "203.0.113.8/24");
+             testdesk::stroke(VK_RETURN);
+         },
+         true},
+    };
+    for (const auto& [window, leave, isClosedByUser] : cases) {
+        raise("Firewall");
+        select(0);
+        const int before = rowCount();
+        raise(window);
+        leave();
+        for (unsigned waited = 0; waited < 2 * roundTrip && title() != "Firewall"; waited += 100) pass(100);
+        ASSERT_EQ(title(), "Firewall") << window << " " << box();
+        testdesk::stroke('R'); // removes what is selected there
+        pass(2 * roundTrip);
+        EXPECT_EQ(rowCount(), before - isClosedByUser) << window;
+    }
+}
+
+TEST_F(FarRouter, TheSecondOfTwoShellsStaysOpen) {
+    open("New Terminal");
+    open("New Terminal");
+    for (int i = 0; i < 2; ++i) testdesk::stroke('D', false, true);
+    EXPECT_EQ(windows(), "Terminal");
+    pass(keyboardRest);
+    testdesk::stroke('D', false, true);
+    EXPECT_EQ(windows(), "");
+}
+
 // A list that is polled, and was closed while somebody else has changed it
 
 class ReopenedList : public FarRouter {

@@ -4,7 +4,24 @@
 
 namespace {
 
-using Registration = MenuTest;
+class Registration : public MenuTest {
+protected:
+    // As the last session has left them. Others may have written that, too.
+    void leaveOpen(const std::vector<string>& services) {
+        vector<unsigned> saved;
+        for (const string& name : services) {
+            unsigned id;
+            IMessage* record = getSettings(noSettings, &id, 0x1000);
+            record->set("type", "srvc");
+            record->set("subtype", name);
+            saved.push_back(id);
+        }
+        getSettings(0, nullptr, 0)->set("open", packArray32(saved));
+        nv::message preferences;
+        saveSettings(*preferences.rawArrayRef(1));
+        router.answerNext(CMD_GET, preferences);
+    }
+};
 
 TEST_F(Registration, TheLauncherOffersEveryMenuAtItsPlace) {
     declareMenus();
@@ -30,23 +47,11 @@ TEST_F(Registration, WhatABoardLacksIsNotOffered) {
     for (const char* entry : {"Switch", "Nestivo"}) EXPECT_FALSE(std::ranges::count(entries, entry)) << entry;
 }
 
-// Others may have written the layout that the router keeps.
 TEST_F(Registration, ALayoutRestoresWindowsOnly) {
     declareMenus();
-    vector<unsigned> saved;
-    const auto save = [&](const string& name) {
-        unsigned id;
-        IMessage* record = getSettings(noSettings, &id, 0x1000);
-        record->set("type", "srvc");
-        record->set("subtype", name);
-        saved.push_back(id);
-    };
-    save("exit");
-    for (IService* service : getServiceManager()->getServices()) save(service->getName());
-    getSettings(0, nullptr, 0)->set("open", packArray32(saved));
-    nv::message preferences;
-    saveSettings(*preferences.rawArrayRef(1));
-    router.answerNext(CMD_GET, preferences);
+    std::vector<string> all{"exit"};
+    for (IService* service : getServiceManager()->getServices()) all.push_back(service->getName());
+    leaveOpen(all);
     const auto come = [this] {
         logIn();
         const bool isFree = IsWindowEnabled(getMainWindow()->getHandle()); // no box waits for an answer
@@ -54,6 +59,24 @@ TEST_F(Registration, ALayoutRestoresWindowsOnly) {
         _exit(getMainWindow()->isShown() ? 9 : 1); // an entry that ends the client gives 0
     };
     EXPECT_EXIT(come(), testing::ExitedWithCode(9), "^6[0-9] windows$");
+}
+
+// He has typed for another program until the client came.
+TEST_F(Registration, WhoTypesOnDoesNothingInTheWindowsThatComeBack) {
+    declareMenus();
+    leaveOpen({getService("System", "Reset Configuration")->getName()});
+    logIn();
+    ASSERT_EQ(title(), "Reset Configuration");
+    for (char key : Text("r reset r\r")) {
+        testdesk::type({key});
+        testdesk::advance(100);
+    }
+    EXPECT_EQ(box(), "");
+    EXPECT_EQ(textOf("Keep User Configuration"), "no");
+    testdesk::advance(400);
+    testdesk::stroke(VK_RETURN);
+    EXPECT_NE(box(), "");
+    answer("No");
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "base/map.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/itextedit.h"
-#include "wtk/window/navigation.h"
 #include "wtk/winmgr/mdipane.h"
 
 static constexpr int okButton = 0, cancelButton = 1;
@@ -64,10 +63,7 @@ void CommentEditor::loadComment() {
 }
 
 void CommentEditor::onObjectChanged(IEnumEvent* event) {
-    if (event && event->getType() == IEnumEvent::Removed) {
-        dropRunningText(frame);
-        return onCancel(event);
-    }
+    if (event && event->getType() == IEnumEvent::Removed) return onCancel(event);
     loadComment();
 }
 

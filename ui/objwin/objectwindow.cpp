@@ -14,7 +14,7 @@
 #include "wtk/panes/flowpane.h"
 #include "wtk/panes/gridpane.h"
 #include "wtk/widget/iflag.h"
-#include "wtk/window/navigation.h"
+#include "wtk/window/straykeys.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mdipane.h"
 
@@ -318,10 +318,10 @@ EventListener* ObjectWindow::expectAnswer(bool closes) {
 // question waits for his answer. A refused save leaves the fields as they are edited.
 void ObjectWindow::onSaved(const Save& save, bool failed) {
     if (failed) return;
-    if (save.closes && save.number == lastSave && !isAsking() && !pane->isEditedSince(save.lastEdit))
-        close();
-    else
-        pane->reloadOverEdits(save.lastEdit);
+    if (!save.closes || save.number != lastSave || isAsking() || pane->isEditedSince(save.lastEdit))
+        return pane->reloadOverEdits(save.lastEdit);
+    close();
+    expectKeys(); // the user has closed it with "OK", and goes on behind it
 }
 
 // Following the object
@@ -329,10 +329,8 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     const Reference<ObjectWindow> kept = this;
     if (event->getType() != IEnumEvent::Removed) return showState();
-    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) {
-        dropRunningText(frame);
+    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified())
         return close();
-    }
     gone = true;
     object->setCopy(true); // in case the user keeps it as a new object
     cancelValidation();    // a save waiting for a look-up would add the object again

@@ -9,6 +9,7 @@
 #include "wtk/window/events.h"
 #include "wtk/window/navigation.h"
 #include "wtk/window/notifier.h"
+#include "wtk/window/nullwindow.h"
 
 // Life
 
@@ -35,6 +36,7 @@ void IWindow::create(IWindow* under) {
 
 void IWindow::destroy() {
     if (!handle || destroying) return;
+    if (isHandlingNews() && isTopWindow() && holdsFocus(this)) keyboardGoesByItself();
     if (hasOwnMessages()) { // onDestroy does the work
         if (!DestroyWindow(handle)) cout << "DestroyWindow failed " << GetLastError() << endl;
         return;

@@ -177,22 +177,7 @@ bool giveToMouseHolder(const MSG& message) {
     return true;
 }
 
-// Whether the keyboard had rested before this press.
-bool noteKey(const MSG& press) {
-    static DWORD last = 0;
-    return press.time - std::exchange(last, press.time) >= keyboardRest;
-}
-
-bool isDroppingText = false;
-DWORD droppingSince = 0;
-
-bool isRunningText(bool hasRested) {
-    if (hasRested && GetTickCount() - droppingSince >= keyboardRest) isDroppingText = false;
-    return isDroppingText;
-}
-
-bool processRingKey(IButtonRing* ring, const MSG& message, bool hasRested) {
-    if (!ring->takesKey(hasRested)) return true;
+bool processRingKey(IButtonRing* ring, const MSG& message) {
     const int key = int(message.wParam);
     const bool isArrow = key >= VK_LEFT && key <= VK_DOWN;
     if (key == VK_TAB)
@@ -206,21 +191,18 @@ bool processRingKey(IButtonRing* ring, const MSG& message, bool hasRested) {
 
 } // namespace
 
-void dropRunningText(IWindow* closing) {
-    if (!holdsFocus(closing)) return;
-    isDroppingText = true;
-    droppingSince = GetTickCount();
-}
-
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
-    if (message.message == WM_LBUTTONDOWN) isDroppingText = false; // he has seen it
-    if (message.message != WM_KEYDOWN) return false;
-    const bool hasRested = noteKey(message);
-    if (isRunningText(hasRested)) return true;
+    if (message.message != WM_KEYDOWN && message.message != WM_LBUTTONDOWN) return false;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
-    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message, hasRested);
+    auto* ring = dynamic_cast<IButtonRing*>(top.get());
+    if (message.message == WM_LBUTTONDOWN) {
+        if (!ring) expectKeys(); // a box may not hear it
+        return false;
+    }
+    if (isStray(message)) return true;
+    if (ring) return processRingKey(ring, message);
     if (!top || !top->cast(frameCastId)) return false;
 
     const long code = askDialogCode(message);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/desktop.h"
+#include "wtk/window/straykeys.h"
 
 class IToolbarButton;
 class IWindow;
@@ -19,8 +19,6 @@ constexpr unsigned frameCastId = 104; // the cast id of the frames in which thes
 class IButtonRing {
 public:
     virtual void focusNextButton(bool forward) = 0;
-    // Whether a key may reach the buttons, and not be lost; `hasRested`: no other was pressed just before it.
-    virtual bool takesKey(bool hasRested) = 0;
 
 protected:
     ~IButtonRing() = default;
@@ -51,11 +49,6 @@ bool tryFocus(IWindow* window, bool tabStops);
 // frame.
 constexpr int DLGC_WANTEVERYKEY = 0x8000;
 
-constexpr unsigned keyboardRest = 500; // milliseconds after which somebody is no longer typing
-
-// Call before a window closes by itself. What the user types into it must not act on the window behind, so
-// keys are lost until the keyboard has rested, or he clicks.
-void dropRunningText(IWindow* closing);
-
-// The main loop calls this first for every message. True: the message is handled and must not be dispatched.
+// The main loop calls this first for every message, and stray keys go no further. True: the message is
+// handled and must not be dispatched.
 bool processNavigationKey(const MSG& message);

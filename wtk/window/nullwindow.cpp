@@ -21,9 +21,8 @@ public:
 
     bool onMsg(unsigned arrived, unsigned wParam, long lParam, long* result) override {
         if (arrived != message) return false;
-        const bool before = std::exchange(handlesNews, true);
+        const News news;
         tell(listener, createMsgEvent(this, wParam, lParam));
-        handlesNews = before;
         *result = 0;
         return true;
     }
@@ -36,6 +35,8 @@ private:
 } // namespace
 
 bool isHandlingNews() { return handlesNews; }
+News::News() : before(std::exchange(handlesNews, true)) {}
+News::~News() { handlesNews = before; }
 
 IWindow* createNullWindow(unsigned message, EventListener* listener) {
     auto* window = new NullWindow(message, listener);

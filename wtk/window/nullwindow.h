@@ -8,3 +8,15 @@ IWindow* createNullWindow(unsigned message, EventListener* listener);
 
 // Whether such a listener is at work. What happens then comes by itself: the user has not just asked for it.
 bool isHandlingNews();
+
+// Says so while it lives.
+class News {
+public:
+    News();
+    ~News();
+    News(const News&) = delete;
+    News& operator=(const News&) = delete;
+
+private:
+    const bool before;
+};

@@ -37,7 +37,6 @@ public:
     void destroyed() override;
     void onFocus() override;
     void focusNextButton(bool forward) override;
-    bool takesKey(bool hasRested) override;
     bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     void layout() override;
     Point computeSize(int, int) override;
@@ -112,13 +111,7 @@ void MessageBox::focusNextButton(bool forward) {
     if (moveFocusFromFocused(toolbar, forward, true)) chosenButton = getFocusWindow();
 }
 
-// Running text must not answer a box that the user hasn't seen yet.
-bool MessageBox::takesKey(bool hasRested) {
-    if (hasRested && GetTickCount() - shownAt >= keyboardRest) interrupts = false;
-    return !interrupts;
-}
-
-// Nor must a click that was meant for what lay there a moment ago.
+// A click that was meant for what lay there a moment ago must not answer a box that the user hasn't seen yet.
 bool MessageBox::onMsg(unsigned message, unsigned, long, long*) {
     const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
     return isPress && interrupts && GetTickCount() - shownAt < keyboardRest;
@@ -150,6 +143,7 @@ Rect getWorkArea() {
 
 void MessageBox::show() {
     interrupts = isHandlingNews();
+    if (interrupts) keyboardGoesByItself();
     shownAt = GetTickCount();
     if (isRealized()) { // an unrealized box never gets destroyed(), which enables the main window again
         enableMainWindow(false);

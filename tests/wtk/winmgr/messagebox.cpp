@@ -132,14 +132,28 @@ TEST_F(MessageBoxes, RunningTextAnswersNoneThatComesByItself) {
     addTimer(100, bindFunction(comes), nullptr, false);
     testdesk::advance(100);
     ASSERT_TRUE(openBox());
-    for (int key : {VK_SPACE, VK_RETURN, VK_TAB, VK_RIGHT, VK_RETURN}) {
+    for (int key : {int('A'), VK_SPACE, VK_RETURN}) {
         testdesk::advance(499);
         EXPECT_EQ(stroke(key), "");
         EXPECT_EQ(IWindow::getFocusWindow()->getText(), "Yes");
     }
-    testdesk::advance(500);
+    testdesk::advance(1);
     EXPECT_EQ(stroke(VK_TAB), "");
     EXPECT_EQ(stroke(VK_RETURN), "box0");
+}
+
+TEST_F(MessageBoxes, SeveralThatComeByThemselvesAreEnteredAway) {
+    const auto come = [this](IEvent*) {
+        for (const char* name : {"c", "b", "a"}) showMessageBox("Title", "Text", hear(name));
+    };
+    addTimer(100, bindFunction(come), nullptr, false);
+    testdesk::advance(100);
+    std::string all;
+    for (int i = 0; i < 8; ++i) {
+        all += stroke(VK_RETURN) + " ";
+        testdesk::advance(100);
+    }
+    EXPECT_EQ(all, "     a1 b1 c1 ");
 }
 
 TEST_F(MessageBoxes, AClickAnswersNoneThatHasJustComeByItself) {

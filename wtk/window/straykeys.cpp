@@ -1,0 +1,26 @@
+#include "wtk/window/straykeys.h"
+
+#include <optional>
+
+static std::optional<DWORD> lastStray; // when the keyboard went by itself, or a letter was lost after that
+static bool isHeldStray = false;       // a held key keeps the fate of its press
+
+void keyboardGoesByItself() {
+    lastStray = GetTickCount();
+    isHeldStray = true;
+}
+
+void expectKeys() { lastStray.reset(); }
+
+static bool isLetter(int key) { return key == VK_SPACE || key >= '0'; }
+
+// A key may have waited for a while since it was pressed.
+bool isStray(const MSG& keyPress) {
+    const DWORD age = GetTickCount() - keyPress.time, passed = GetTickCount() - lastStray.value_or(0);
+    if (!(keyPress.lParam & KEY_REPEATS)) isHeldStray = lastStray && passed < age + keyboardRest;
+    if (!isHeldStray)
+        lastStray.reset();
+    else if (isLetter(int(keyPress.wParam)) && passed > age)
+        lastStray = keyPress.time;
+    return isHeldStray;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/desktop.h"
+
+// Windows open and close by themselves, also while somebody types. What he types on was meant for another
+// window, or for another program, and must neither answer a box nor act on a list. So a key is stray if it
+// was pressed before the keyboard came to a window by itself, or less than half a second after that or after
+// the last stray letter. No other stray key counts.
+bool isStray(const MSG& keyPress); // ask once for each press
+
+constexpr unsigned keyboardRest = 500; // milliseconds
+
+// The keyboard goes to another window, and the user has neither pressed a key nor clicked for that. While
+// news is handled (nullwindow.h), boxes that appear and top windows that are destroyed call this by
+// themselves.
+void keyboardGoesByItself();
+
+// The user knows where the keyboard is: he has clicked there, or has closed the window before it himself.
+void expectKeys();
