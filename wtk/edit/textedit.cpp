@@ -67,6 +67,7 @@ void TextEdit::setText(const string& newText) {
     if (newText == text) return;
     const bool isAllSelected = hasFocus() && selection == TextSelection{0, text.size()};
     text = newText;
+    left.reset();
     if (isAllSelected) selection.end = text.size();
     showChange();
 }
@@ -295,7 +296,8 @@ bool TextEdit::moveCaret(unsigned position) {
 
 void TextEdit::onFocus() {
     const Reference<IWindow> kept = this;
-    if (!hasCaret) setSelection(0, everything);
+    const TextSelection found = std::exchange(left, {}).value_or(TextSelection{0, everything});
+    if (!hasCaret) setSelection(found.anchor, found.end);
     CreateCaret(getHandle(), 0, 1, getBounds().height() - 5);
     scrollToCaret();
     ShowCaret(getHandle());
@@ -303,8 +305,20 @@ void TextEdit::onFocus() {
     if (owner) owner->onFocus();
 }
 
+static bool isWithin(IWindow* window, IWindow* outer) {
+    while (window && window != outer) window = window->getParent();
+    return window;
+}
+
+// Whether the user goes on in another part of this window.
+static bool staysInWindow(IWindow* field) {
+    IWindow* const next = IWindow::getFocusWindow();
+    return next && !isWithin(field, next) && next->getTopParent() == field->getTopParent();
+}
+
 void TextEdit::onFocusLost() {
     const Reference<IWindow> kept = this;
+    if (!staysInWindow(this)) left = selection;
     DestroyCaret();
     hasCaret = false;
     selection.end = selection.anchor;
@@ -314,11 +328,18 @@ void TextEdit::onFocusLost() {
 }
 
 int TextEdit::getDialogCode(const MSG* message) {
-    const int code =
-        (owner ? owner->getDialogCode(message) : 0) | (marksMissing ? DLGC_WANTMISSINGLETTERS : 0);
+    const int code = (owner ? owner->getDialogCode(message) : 0) | DLGC_HASSETSEL |
+                     (marksMissing ? DLGC_WANTMISSINGLETTERS : 0);
     const bool isKey = message && (message->message == WM_KEYDOWN || message->message == WM_KEYUP);
     const bool movesCaret = isKey && (message->wParam == VK_LEFT || message->wParam == VK_RIGHT);
     return movesCaret ? code | DLGC_WANTALLKEYS : code;
+}
+
+// As the platform's own edits hear it.
+bool TextEdit::onMsg(unsigned message, unsigned wParam, long lParam, long*) {
+    if (message != EM_SETSEL) return false;
+    setSelection(wParam, unsigned(lParam));
+    return true;
 }
 
 bool TextEdit::onKeyDown(int key, int flags) {

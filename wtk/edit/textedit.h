@@ -1,12 +1,15 @@
 #pragma once
 
+#include <optional>
+
 #include "base/listeners.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/edit/textselection.h"
 #include "wtk/panes/istatic.h"
 
-// The single-line field. When it gets the focus by the keyboard, all its text is selected.
+// The single-line field. When the focus comes from another field, all its text is selected. Who comes back
+// from another window or program finds the caret and the selection as he left them.
 class TextEdit : public ITextEdit, public IStatic {
 public:
     TextEdit();
@@ -55,6 +58,7 @@ public:
     IWindow* getTooltipWindow(const Point&) override;
     ICursor* getCursor(const Point&) override { return getSystemCursor(IDC_IBEAM); }
     int getDialogCode(const MSG* message) override;
+    bool onMsg(unsigned message, unsigned wParam, long lParam, long*) override;
     void onFocus() override;
     void onFocusLost() override;
     bool onKeyDown(int key, int flags) override;
@@ -101,6 +105,7 @@ private:
     vector<int> extents;       // the shown text's width in pixels up to and including each character
     unsigned firstVisible = 0; // the character at the left edge
     TextSelection selection;
+    std::optional<TextSelection> left; // what the selection was when the user left the window
     bool hasCaret = false; // set by a click, setSelection or the focus; the caret is at selection.end
     bool editable = true;
     bool dragging = false; // the mouse is selecting text

@@ -18,13 +18,21 @@ static Candidates getCandidates(IWindow* root) {
     return held;
 }
 
+// What is typed next replaces the text of the field with the focus.
+static void selectText(IWindow* window, bool alsoManyLines) {
+    IWindow* const field = holdsFocus(window) ? IWindow::getFocusWindow() : nullptr;
+    if (!field || !(field->getDialogCode(nullptr) & DLGC_HASSETSEL)) return;
+    long result = 0;
+    const bool isLine = field->onMsg(EM_SETSEL, 0, -1, &result);
+    if (!isLine && alsoManyLines) field->sendMessage(EM_SETSEL, 0, -1);
+}
+
 bool tryFocus(IWindow* window, bool tabStops) {
     if (!window->isRealized()) return false; // destroyed since the candidates were listed
     const bool takes = tabStops ? window->hasTabStop() : !(window->getDialogCode(nullptr) & DLGC_STATIC);
     if (!takes) return false;
     window->requestFocus();
-    if (window->isRealized() && window->getDialogCode(nullptr) & DLGC_HASSETSEL)
-        window->sendMessage(EM_SETSEL, 0, -1);
+    selectText(window, true);
     return true;
 }
 
@@ -91,6 +99,7 @@ void revealAndFocus(IWindow* window) {
     for (Reference<IWindow> page = window; page && !page->isTopWindow(); page = page->getParent())
         if (auto* pages = castTo<IPageSwitch>(page->getParent())) pages->selectPage(page);
     window->requestFocus();
+    selectText(window, false);
 }
 
 // Buttons

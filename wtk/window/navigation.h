@@ -35,7 +35,8 @@ void invalidateDefaultButton(IWindow* top); // when a button gets or loses the f
 // button in a window without fields keeps it.
 void returnToField(IWindow* button, IWindow* fieldOrNull);
 bool focusNextChild(IWindow* root, IWindow* current);
-void revealAndFocus(IWindow* window); // first selects the tabs on whose pages the window lies
+// First selects the tabs on whose pages the window lies. A text of one line is selected, to be replaced.
+void revealAndFocus(IWindow* window);
 
 // Moving the focus forward or backward among the windows below `root`, wrapping around at the ends. With
 // `tabStops` only a window with a tab stop takes the focus, without it any window that takes keys. Each

@@ -4,6 +4,7 @@
 #include "tests/client.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/bars/toolbar.h"
+#include "wtk/edit/icombobox.h"
 #include "wtk/edit/itextedit.h"
 #include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/messagebox.h"
@@ -233,6 +234,60 @@ TEST_F(Frames, TheFocusComesBackToWhereItWas) {
     last->setVisible(false);
     pane->requestFocus();
     EXPECT_EQ(getActive(), "A");
+}
+
+TEST_F(Frames, WhoComesBackTypesOnWhereHeWas) {
+    struct NoValues : IEnum {
+        void values(vector<unsigned>&) override {}
+        bool name(unsigned, string*) override { return false; }
+    };
+    IComboBox* const combo = createComboBox(new NoValues, true);
+    const std::pair<IWindow*, ITextEdit*> fields[] = {{combo, combo->getTextEdit()},
+                                                      {createTextEdit(true, false), nullptr},
+                                                      {createTextEdit(false, false), nullptr}};
+    MDIPane* const pane = open("A", {0, 0, 200, 150});
+    pane->setTop(fields[0].first);
+    pane->setCenter(fields[1].first);
+    pane->setBottom(fields[2].first);
+    open("B", {220, 100, 350, 200});
+    const std::pair<const char*, std::function<void()>> looks[] = {
+        {"another program",
+         [&] {
+             testdesk::switchTo(0);
+             testdesk::switchTo(host->getHandle());
+             desktop->requestFocus();
+         }},
+        {"another frame, by keys",
+         [&] {
+             stroke(VK_F6);
+             stroke(VK_F6);
+         }},
+        {"another frame, by the mouse",
+         [&] {
+             testdesk::click(250, 150);
+             testdesk::click(30, 10);
+         }},
+    };
+    for (const auto& [field, inner] : fields)
+        for (const auto& [elsewhere, look] : looks) {
+            ITextEdit* const edit = inner ? inner : castTo<ITextEdit>(field);
+            edit->requestFocus();
+            edit->setText("192.168.");
+            edit->setSelection(8, 8);
+            look();
+            testdesk::type("5.1");
+            EXPECT_EQ(edit->getText(), "192.168.5.1") << elsewhere;
+            edit->setSelection(0, 3);
+            look();
+            testdesk::type("10");
+            EXPECT_EQ(edit->getText(), "10.168.5.1") << elsewhere;
+
+            testdesk::click(250, 150); // and from there to another field of the frame
+            fields[field == fields[1].first ? 2 : 1].first->requestFocus();
+            ASSERT_TRUE(tryFocus(edit, true));
+            testdesk::type("1");
+            EXPECT_EQ(edit->getText(), "1") << elsewhere;
+        }
 }
 
 TEST_F(Frames, AClickRaisesAFrameAndGivesItTheFocus) {
