@@ -6,7 +6,7 @@
 
 #include "platform/codepage.h"
 #include "platform/loop.h"
-#include "platform/quickpress.h"
+#include "platform/pressjudge.h"
 #include "platform/waitingkeys.h"
 #include "platform/windows/timers.h"
 #include "platform/windows/window.h"
@@ -66,6 +66,7 @@ struct Input : DisplayListener {
     MissingAnswers* missingAnswers = nullptr; // outlives the windows
     std::uint64_t lastDeed = 0;               // when a key or a button was taken last
     InputTaker taker;
+    PressJudge isStray = nullptr;
 
     // As of the event handled last
     POINT mouse{};
@@ -77,13 +78,12 @@ struct Input : DisplayListener {
 
     struct {
         HWND window = 0; // that got it; 0 when an open menu did
-        HWND there = 0;  // that lay under the mouse
         bool isSecond = false;
         UINT button = 0;
         POINT at{};
         DWORD time = 0;
     } lastPress;
-    UINT unheard = 0; // the buttons whose press has reached nobody, as their release won't
+    UINT unheard = 0; // the buttons whose press was stray
 
     void mouseMoved(POINT at, DWORD time) override {
         while (!events.empty() && isMove(events.back())) events.pop_back();
@@ -253,16 +253,9 @@ bool isQuickPress(const Button& press) {
     return near && press.time - last.time <= GetDoubleClickTime();
 }
 
-// Whether another window has come under the mouse since the last press (quickpress.h).
-bool isTooQuick(const Button& press) {
+bool isStray(const Button& press, bool quick) {
     const Window* window = findDeepest(press.at, false);
-    const HWND there = window ? window->handle : 0;
-    const bool isLost = isQuickPress(press) && there != input().lastPress.there;
-    if (isLost)
-        input().lastPress.time = press.time; // for as long as the user goes on
-    else
-        input().lastPress.there = there;
-    return isLost;
+    return input().isStray && input().isStray({window ? window->handle : 0, press.at, press.time, quick});
 }
 
 bool take(const Button& event, MSG& message) {
@@ -275,7 +268,8 @@ bool take(const Button& event, MSG& message) {
     if (!event.down) return !wasUnheard && deliver(message, press + 1, 0, event.at, event.time);
     input().lastDeed = monotonicMilliseconds();
     forgetMissingAnswers();
-    if (isTooQuick(event)) {
+    const bool quick = isQuickPress(event);
+    if (isStray(event, quick)) {
         input().unheard |= event.button;
         return false;
     }
@@ -287,10 +281,8 @@ bool take(const Button& event, MSG& message) {
         SetActiveWindow(top->handle);
 
     const auto last = input().lastPress;
-    const bool quick = isQuickPress(event);
-    input().lastPress = {0, last.there, false, event.button, event.at, event.time};
+    input().lastPress = {0, false, event.button, event.at, event.time};
     if (!deliver(message, press, 0, event.at, event.time)) return false;
-    if (quick && last.window) message.wParam |= MK_QUICK;
     const bool second = quick && !last.isSecond && last.window == message.hwnd && last.button == event.button;
     input().lastPress.window = message.hwnd;
     input().lastPress.isSecond = second;
@@ -364,6 +356,7 @@ bool take(const Close& event, MSG& message) {
 DisplayListener& inputQueue() { return input(); }
 
 void setMissingAnswers(MissingAnswers* answers) { input().missingAnswers = answers; }
+void judgePresses(PressJudge isStray) { input().isStray = isStray; }
 
 void forgetPresses() {
     input().lastDeed = 0;

@@ -1,9 +1,12 @@
 #include "tests/client.h"
 #include "tests/wtk/widgettest.h"
+#include "tests/wtk/winmgr/desktophost.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/edit/icombobox.h"
 #include "wtk/widget/imenu.h"
 #include "wtk/widget/scrollbar.h"
+#include "wtk/window/timer.h"
+#include "wtk/winmgr/mdipane.h"
 #include "wtk/winmgr/messagebox.h"
 
 namespace {
@@ -99,6 +102,63 @@ TEST_F(QuickClicks, EndWithTheMenuThatWasOpen) {
     EXPECT_EQ(click(1, 30), "");
     testdesk::advance(once);
     EXPECT_EQ(click(1, 30), "Remove ");
+}
+
+TEST_F(QuickClicks, CountAgainHalfASecondAfterTheLastThatCounted) {
+    Toolbar* bar = addButtons(host, {"Disable", "Enable"});
+    bar->setButtonVisible(2, false);
+    then = [&] { bar->swapButtons(pressed == "Disable " ? 1 : 2, pressed == "Disable " ? 2 : 1); };
+    for (int time = 0; time <= 600; time += 200) {
+        testdesk::click(20, 15);
+        EXPECT_EQ(pressed, time < 600 ? "Disable " : "Disable Enable ") << "after " << time << " ms";
+        testdesk::advance(200);
+    }
+}
+
+TEST_F(QuickClicks, CloseBoxesThatComeByThemselvesInARow) {
+    setMainWindow(host);
+    const Reference<EventListener> closed = bindFunction([this](IEvent*) { pressed += 'x'; });
+    const auto refuse = [&](IEvent*) {
+        for (int i = 0; i < 3; ++i) showMessageBox("Error", "Refused", closed);
+    };
+    addTimer(1, bindFunction(refuse), nullptr, false);
+    testdesk::advance(1);
+    IWindow* const ok = IWindow::getFocusWindow();
+    const Point place = ok->toScreen(ok->getBounds().corner() + Point(5, 5));
+    std::string heard;
+    for (int time = 0; time < 2000; time += 200) {
+        click(1, place.x, place.y);
+        heard += pressed.empty() ? "-" : pressed;
+        testdesk::advance(200);
+    }
+    EXPECT_EQ(heard, "---x--x--x");
+    setMainWindow(nullptr);
+}
+
+TEST_F(QuickClicks, CloseMaximisedWindowsInARow) {
+    DesktopHost screen;
+    const auto open = [&](bool maximised) {
+        const Reference<MDIPane> frame = createMDIPane("Frame", nullptr, 0, 0);
+        screen.desktop->add(frame);
+        frame->setBounds(nullptr, {20, 20, 220, 170}, 0);
+        frame->maximize(maximised);
+        frame->setVisible(true);
+        frame->requestFocus();
+        return frame;
+    };
+    const Reference<MDIPane> small[] = {open(false), open(false)}, large[] = {open(true), open(true)};
+    testdesk::settle();
+    const auto clickClose = [&](IWindow* frame) {
+        const Point place = frame->toScreen({frame->getBounds().width() - 13, 12});
+        click(3, place.x, place.y);
+    };
+    clickClose(large[1]);
+    EXPECT_FALSE(large[0]->isRealized());
+    testdesk::advance(once);
+    clickClose(small[1]);
+    EXPECT_FALSE(small[1]->isRealized());
+    EXPECT_TRUE(small[0]->isRealized()) << "it may be a form with edits that happens to lie there";
+    screen.window->destroy();
 }
 
 // All these clicks are meant.

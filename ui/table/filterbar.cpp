@@ -2,6 +2,7 @@
 #include "ui/table/filterrow.h"
 #include "wtk/bars/toolbar.h"
 #include "wtk/window/panes.h"
+#include "wtk/window/strayclicks.h"
 
 using namespace panes;
 
@@ -89,6 +90,7 @@ void FilterBarBox::dropRow(unsigned index) {
 void FilterBarBox::insertRowAfter(FilterRow* row) {
     const unsigned index = std::min(indexOf(row) + 1, rows.size());
     insertRow(index);
+    replacePressed(this);
     table.filterBarResized();
     rows[index]->focusValue();
 }
@@ -98,6 +100,7 @@ void FilterBarBox::removeRow(FilterRow* row) {
     const unsigned index = indexOf(row);
     if (index == rows.size()) return;
     if (row->hasValueText()) enableFilterButton();
+    replacePressed(this);
     dropRow(index);
     if (rows.empty()) appendRow();
     table.filterBarResized();

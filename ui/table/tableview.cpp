@@ -11,6 +11,7 @@
 #include "wtk/persist/settingsrecord.h"
 #include "wtk/window/events.h"
 #include "wtk/window/idc.h"
+#include "wtk/window/strayclicks.h"
 
 namespace {
 
@@ -581,8 +582,10 @@ bool TableView::onLButtonDblClick(int, const Point& point) {
     if (!viewport.getContentRect().includes(point)) return false;
     if (viewport.isInHeader(point))
         headerMouse.doubleClick(point);
-    else if (const unsigned key = keyAt(point, false); key != noID)
+    else if (const unsigned key = keyAt(point, false); key != noID) {
+        forgetPressed(this);
         tell(owner.activateListener, createRowEvent(key, &point));
+    }
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include "wtk/widget/compactbuttons.h"
 #include "wtk/widget/label.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/strayclicks.h"
 
 namespace {
 
@@ -73,8 +74,8 @@ protected:
     bool provided = true; // whether the editor is shown
 
 private:
-    IWindow* createEditorFace(IWindow* editorWidget);
-    IWindow* createDefaultFace(bool hasEditor);
+    IWindow* createEditorFace();
+    IWindow* createDefaultFace();
     void showFace(bool editorFace);
     void showState(IEvent* = nullptr);
     void provide(IEvent*);
@@ -85,6 +86,7 @@ private:
     const string suffix;
     Reference<InnerLabel> innerLabel;
     Reference<DeckPane> deck;
+    Reference<IWindow> innerWidget;      // null when the inner view's label holds everything
     Reference<IWindow> editor;           // null when the inner view has no edit or combo box
     vector<Reference<IWindow>> controls; // the empty box and both buttons, not the editor
     EditNumber switched = noEdit;        // the edit with which the user last changed the face
@@ -95,17 +97,17 @@ private:
 IWindow* DefaultView::createWidgets(IWindow* label) {
     joinLabel(label);
     innerLabel = new InnerLabel(label, on(&DefaultView::showState));
-    IWindow* const editorWidget = inner->createWidgets(label ? innerLabel.get() : nullptr);
+    innerWidget = inner->createWidgets(label ? innerLabel.get() : nullptr);
     deck = createDeckPane();
-    deck->add(createDefaultFace(editorWidget));
-    deck->add(createEditorFace(editorWidget));
+    deck->add(createDefaultFace());
+    deck->add(createEditorFace());
     showFace(true);
     return widget = deck.get();
 }
 
-IWindow* DefaultView::createDefaultFace(bool hasEditor) {
+IWindow* DefaultView::createDefaultFace() {
     IWindow* const face = createFlowPane(1, true);
-    if (hasEditor) {
+    if (innerWidget) {
         controls.push_back(createPlaceholder(on(&DefaultView::provide)));
         face->add(controls.back());
     }
@@ -118,11 +120,11 @@ IWindow* DefaultView::createDefaultFace(bool hasEditor) {
     return face;
 }
 
-IWindow* DefaultView::createEditorFace(IWindow* editorWidget) {
+IWindow* DefaultView::createEditorFace() {
     IWindow* const face = createFlowPane(1, true);
-    if (editorWidget) face->add(editorWidget);
+    if (innerWidget) face->add(innerWidget);
     if (!suffix.empty()) face->add(createLabel(" " + suffix));
-    editor = findEditor(editorWidget);
+    editor = findEditor(innerWidget);
     if (editor) addEditorKeys(editor, on(&DefaultView::setToDefault), nullptr);
     CompactButtons* const button = createLineButtons(upPicture, disabledUpPicture, 1);
     button->addButtonListener(0, on(&DefaultView::setToDefault));
@@ -204,6 +206,7 @@ void DefaultView::write(bool tentative) {
 
 void DefaultView::provide(IEvent*) {
     if (!isEnabled()) return;
+    replacePressed(editor ? editor : innerWidget); // but neither "Not" nor "Set to default" beside it
     switched = countEdit();
     showFace(true);
     if (isProvided()) {

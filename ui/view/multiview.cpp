@@ -13,6 +13,7 @@
 #include "wtk/panes/flowpane.h"
 #include "wtk/widget/compactbuttons.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/strayclicks.h"
 
 namespace {
 
@@ -365,6 +366,7 @@ void MultiView::visibleChanged(bool visible) {
 void MultiView::onInsert(unsigned index) {
     if (!canAdd() || !getPane()) return;
     const Reference<Row> row = insertRow(index, false);
+    replacePressed(row->line);
     resized = countEdit();
     showRows();
     showState();
@@ -373,6 +375,7 @@ void MultiView::onInsert(unsigned index) {
 
 void MultiView::onRemove(unsigned index) {
     removeRow(index);
+    if (index < rows.size()) replacePressed(rows[index]->line);
     resized = countEdit();
     showRows();
     showState();

@@ -5,11 +5,13 @@
 #include "base/check.h"
 #include "base/log.h"
 #include "platform/drawing.h"
+#include "platform/pressjudge.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/events.h"
 #include "wtk/window/navigation.h"
 #include "wtk/window/notifier.h"
 #include "wtk/window/nullwindow.h"
+#include "wtk/window/strayclicks.h"
 
 // Life
 
@@ -350,6 +352,7 @@ void IWindow::detach() {
 bool createWindowClass(const string& name, unsigned style, HBRUSH background, IIcon* icon,
                        int windowExtraBytes, int classExtraBytes) {
     cout << "creating Window Class " << name << endl;
+    judgePresses(isStrayClick);     // from the first window on
     if (icon) icon->addReference(); // the class lives as long as the process
     WNDCLASSA description{};
     description.style = style;

@@ -1,5 +1,4 @@
 #include "platform/drawing.h"
-#include "platform/quickpress.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/events.h"
 #include "wtk/window/idc.h"
@@ -9,6 +8,7 @@
 #include "wtk/window/navigation.h"
 #include "wtk/window/notifier.h"
 #include "wtk/window/panes.h"
+#include "wtk/window/strayclicks.h"
 
 // How the platform's messages reach windows. A handler may destroy any window, so each window is held while
 // its handler runs.
@@ -20,30 +20,6 @@ unsigned messageRingIndex = 0;
 // pointers when it is destroyed.
 static IWindow* focusWindow = nullptr;
 static IWindow* captureWindow = nullptr;
-
-// What the last press of a mouse button found under the mouse: cleared likewise.
-static IWindow* pressedWindow = nullptr;
-
-// Windows without a platform window of their own take each other's place within one, such as "Enable" that of
-// "Disable". Then a quick press and its release go to neither (platform/quickpress.h).
-static bool isTooQuick(IWindow* window, unsigned message, unsigned keys, const Point& point) {
-    static bool isLost = false;
-    switch (message) {
-    case WM_LBUTTONUP:
-    case WM_RBUTTONUP:
-        return std::exchange(isLost, false);
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONDBLCLK:
-    case WM_RBUTTONDOWN:
-        break;
-    default:
-        return false;
-    }
-    IWindow* const there = IWindow::findWindowAt(window->toScreen(point));
-    isLost = keys & MK_QUICK && there != pressedWindow;
-    if (!isLost) pressedWindow = there;
-    return isLost;
-}
 
 // Whoever opens a menu goes on in that window with the keys. So a right press gives the focus to the field or
 // table there, or else to its frame, as a left press does.
@@ -66,7 +42,7 @@ static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const P
     case WM_CHAR: {
         IWindow* const focused = IWindow::getFocusWindow();
         if (!focused || !focused->findUnready()) return false;
-        dropRunningText(focused); // or the field would get the rest of it
+        keyboardGoesByItself(); // or the field would get the rest of it
         return true;
     }
     case WM_LBUTTONDOWN:
@@ -96,9 +72,7 @@ long IWindow::windowProc(HWND hwnd, unsigned message, unsigned wParam, long lPar
     if (!window) return DefWindowProcA(hwnd, message, wParam, lParam);
 
     long result = 0;
-    if (isTooQuick(window, message, wParam, Point(lParam)) ||
-        isTooEarly(window, message, wParam, Point(lParam)))
-        return result;
+    if (isTooEarly(window, message, wParam, Point(lParam))) return result;
     if (message == WM_MOUSEMOVE) window->updateCursor(wParam, lParam);
     if (!window->onMsg(message, wParam, lParam, &result))
         window->processDefaultMsg(message, wParam, lParam, &result);
@@ -282,7 +256,7 @@ void IWindow::dropFocus() {
 }
 
 void IWindow::dropInput() {
-    if (pressedWindow == this) pressedWindow = nullptr;
+    forgetPressed(this);
     if (captureWindow == this) releaseCursor();
     dropFocus();
 }

@@ -13,6 +13,7 @@
 #include "wtk/window/navigation.h"
 #include "wtk/window/nullwindow.h"
 #include "wtk/window/panes.h"
+#include "wtk/window/strayclicks.h"
 
 namespace {
 
@@ -37,7 +38,6 @@ public:
     void destroyed() override;
     void onFocus() override;
     void focusNextButton(bool forward) override;
-    bool onMsg(unsigned message, unsigned wParam, long lParam, long* result) override;
     void layout() override;
     Point computeSize(int, int) override;
 
@@ -54,8 +54,6 @@ private:
     const Reference<IWindow> text;
     const Reference<Toolbar> toolbar = createToolbar(false, 16);
     const Reference<EventListener> buttonListener = bindMember(this, &MessageBox::onButton);
-    bool interrupts = false; // it has come by itself, and perhaps into what the user was doing
-    DWORD shownAt = 0;
     Reference<IWindow> chosenButton; // the button that the user has moved to with the keys, or null
     Reference<EventListener> listener;
     vector<Reference<EventListener>> ownListeners;
@@ -111,12 +109,6 @@ void MessageBox::focusNextButton(bool forward) {
     if (moveFocusFromFocused(toolbar, forward, true)) chosenButton = getFocusWindow();
 }
 
-// A click that was meant for what lay there a moment ago must not answer a box that the user hasn't seen yet.
-bool MessageBox::onMsg(unsigned message, unsigned, long, long*) {
-    const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
-    return isPress && interrupts && GetTickCount() - shownAt < keyboardRest;
-}
-
 // A small box closes before it calls the listener, so that the listener may show the next box. A big box
 // closes afterwards.
 void MessageBox::onButton(ToolbarEvent* event) {
@@ -142,9 +134,10 @@ Rect getWorkArea() {
 }
 
 void MessageBox::show() {
-    interrupts = isHandlingNews();
-    if (interrupts) keyboardGoesByItself();
-    shownAt = GetTickCount();
+    if (isHandlingNews()) {
+        keyboardGoesByItself();
+        appearsByItself(this);
+    }
     if (isRealized()) { // an unrealized box never gets destroyed(), which enables the main window again
         enableMainWindow(false);
         shownBoxes().push_back(this);

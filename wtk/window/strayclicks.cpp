@@ -1,0 +1,50 @@
+#include "wtk/window/strayclicks.h"
+
+#include "platform/pressjudge.h"
+#include "wtk/window/iwindow.h"
+
+// Each of these windows is forgotten when it is destroyed.
+static IWindow* pressed = nullptr;     // what the last press that counted has found under the mouse
+static IWindow* replacement = nullptr; // what has taken its place since
+static IWindow* newBox = nullptr;
+static DWORD boxAppearedAt = 0;
+
+static bool isWithin(const IWindow* window, const IWindow* around) {
+    while (window && window != around) window = window->getParent();
+    return window;
+}
+
+// Null for an open menu.
+static IWindow* findPressed(const Press& press) {
+    IWindow* const window = IWindow::findWindow(press.window);
+    return window ? window->findChild(Point(press.at) - window->toScreen({0, 0})) : nullptr;
+}
+
+// Whether the user can't have read the box when he pressed. The press may have waited for its turn since, and
+// be older than the box.
+static bool isBeforeReading(const Press& press) {
+    constexpr DWORD longestWait = 60000;
+    return press.time + longestWait - boxAppearedAt < longestWait + GetDoubleClickTime();
+}
+
+bool isStrayClick(const Press& press) {
+    IWindow* const there = findPressed(press);
+    const bool isSame = there == pressed || (replacement && isWithin(there, replacement));
+    if (press.followsAnother && !isSame) return true;
+    if (newBox && isWithin(there, newBox) && isBeforeReading(press)) return true;
+    pressed = there;
+    replacement = nullptr;
+    return false;
+}
+
+void replacePressed(IWindow* window) { replacement = window; }
+
+void forgetPressed(IWindow* window) {
+    for (IWindow** known : {&pressed, &replacement, &newBox})
+        if (*known == window) *known = nullptr;
+}
+
+void appearsByItself(IWindow* box) {
+    newBox = box;
+    boxAppearedAt = GetTickCount();
+}
