@@ -88,6 +88,12 @@ Section* Objects::findFor(const Path& path, unsigned command) {
     return find(path, false);
 }
 
+vector<Section*> Objects::getAll() {
+    vector<Section*> all;
+    for (Section& section : sections) all.push_back(&section);
+    return all;
+}
+
 vector<Section*> Objects::findAll(const Path& path) {
     vector<Section*> found;
     for (Section& section : sections)

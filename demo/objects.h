@@ -115,6 +115,7 @@ public:
     Section* find(const Path& path, bool item);           // the first single object, or the first list
     Section* findFor(const Path& path, unsigned command); // the section that answers the command
     vector<Section*> findAll(const Path& path);
+    vector<Section*> getAll();
 
 private:
     list<Section> sections;

@@ -142,11 +142,13 @@ bool testdesk::isIdle() { return !isMessageWaiting(); }
 void testdesk::advance(int milliseconds) {
     settle();
     const std::uint64_t end = monotonicMilliseconds() + static_cast<std::uint64_t>(milliseconds);
+    // In a menu or drag that opens on the way, the test's driver may move the clock further.
+    const auto moveTo = [](std::uint64_t moment) { holdClock(std::max(moment, monotonicMilliseconds())); };
     for (auto next = nextTimerTime(); next && *next <= end; next = nextTimerTime()) {
-        holdClock(*next);
+        moveTo(*next);
         settle();
     }
-    holdClock(end);
+    moveTo(end);
 }
 
 void testdesk::sleep(int milliseconds) {

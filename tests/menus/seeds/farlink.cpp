@@ -18,6 +18,7 @@ private:
         for (Chunk chunk; chunks.take(chunk);)
             if (reader.add(chunk.channelByte, chunk.data, chunk.length))
                 link.said.push_back({0, 0, reader.take(), link.moment});
+        link.expectArrival();
     }
 
     FarLink& link;
@@ -40,12 +41,29 @@ void FarLink::send(nv::message& request) {
     enqueue(requests, {0, ++lastNumber, request});
     sortFetches();
     if (onSent) onSent(lastNumber, request);
-    if (isFar) return;
-    const auto deliverAll = [this](IEvent*) {
-        while (deliverNext(monotonicMilliseconds())) {
-        }
-    };
-    addTimer(0, bindFunction(deliverAll), nullptr, false);
+    expectArrival();
+}
+
+void FarLink::expectArrival() {
+    removeTimerByID(std::exchange(timer, noTimer));
+    const std::uint64_t now = monotonicMilliseconds();
+    const std::optional<std::uint64_t> next = said.empty() ? nextArrival() : now;
+    if (next && !needsPass)
+        timer = addTimer(unsigned(std::max(*next, now) - now), arrivalListener, nullptr, false);
+}
+
+void FarLink::onArrival(IEvent*) {
+    timer = noTimer;
+    takeRoutersWords(0, 0);
+    deliverNext(monotonicMilliseconds());
+    expectArrival();
+}
+
+std::optional<std::uint64_t> FarLink::nextArrival() const {
+    std::optional<std::uint64_t> next;
+    for (const Queue* queue : {&requests, &words, &late})
+        if (!queue->empty()) next = std::min(next.value_or(queue->front().due), queue->front().due);
+    return next;
 }
 
 // The client asks for several objects at once in the order of their addresses in memory. So the ids decide,
@@ -113,16 +131,15 @@ void FarLink::hear(const Travelling& word) {
 
 // The clock stops at each timer and at each arrival, since either may send what is due before the other.
 void FarLink::pass(unsigned milliseconds) {
-    isFar = true;
+    needsPass = true;
     takeRoutersWords(0, 0);
     const std::uint64_t end = monotonicMilliseconds() + milliseconds;
     for (;;) {
         const std::uint64_t now = monotonicMilliseconds();
         while (deliverNext(now)) testdesk::settle();
         if (now == end) return;
-        std::uint64_t next = std::min(end, nextTimerTime().value_or(end));
-        for (const Queue* queue : {&requests, &words, &late})
-            if (!queue->empty()) next = std::min(next, queue->front().due);
+        const std::uint64_t next =
+            std::min({end, nextTimerTime().value_or(end), nextArrival().value_or(end)});
         testdesk::advance(int(std::max(next, now) - now));
         takeRoutersWords(0, 0); // answers that the router has held back
     }

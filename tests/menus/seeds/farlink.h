@@ -4,11 +4,14 @@
 #include <functional>
 
 #include "api/routing/proxy.h"
+#include "base/eventlistener.h"
 #include "demo/router.h"
+#include "wtk/window/timer.h"
 
 // The way between the client and a demo router that is far away, in memory. Each message takes its own time,
 // but none overtakes another in its direction, unless it is late. Messages arrive only in `pass`, so that
-// nothing changes under the user's hands in the middle of a deed; until the first call they take no time.
+// nothing changes under the user's hands in the middle of a deed; until the first call they arrive by
+// themselves.
 class FarLink : public IProxy {
 public:
     static constexpr unsigned never = noID;
@@ -52,6 +55,9 @@ private:
     void sortFetches();
     void takeRoutersWords(unsigned number, unsigned answerIsLate);
     bool deliverNext(std::uint64_t latest); // false: no message is due by then
+    void expectArrival();
+    void onArrival(IEvent*);
+    std::optional<std::uint64_t> nextArrival() const;
     void hand(const Travelling& request);
     void hear(const Travelling& word);
 
@@ -60,5 +66,7 @@ private:
     const Reference<Session> session;
     Queue requests, words, late; // `late` has the earliest first
     unsigned lastNumber = 0;
-    bool isFar = false;
+    bool needsPass = false;
+    unsigned timer = noTimer; // for the next arrival, until `pass` is called
+    const Reference<EventListener> arrivalListener = bindMember(this, &FarLink::onArrival);
 };

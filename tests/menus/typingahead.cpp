@@ -1,0 +1,314 @@
+// The same keys do the same at any distance. A practised user works by keys alone, and waits for no answer.
+// He chooses his keys beside the router; then they are pressed once more, with the same pauses, far from it.
+// Both times he leaves the same router behind, and the same open windows.
+//
+// After ./test, this tries other seeds in place of the kept ones. One that fails prints both stories.
+// KESTRUN_SEEDS=1000-1999 build/test/tests/test-menus --gtest_filter='TypingAhead.*'
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <span>
+#include <sstream>
+
+#include "api/routing/looper.h"
+#include "api/services.h"
+#include "platform/menu/menu.h"
+#include "platform/sockets.h"
+#include "tests/fuzz/session/dice.h"
+#include "tests/menus/menutest.h"
+#include "tests/menus/seeds/farlink.h"
+#include "tests/walk/textbuffer.h"
+#include "ui/table/tableview.h"
+#include "ui/terminal/view.h"
+#include "wtk/edit/itextedit.h"
+
+namespace {
+
+using Text = std::string;
+
+constexpr int shortestPause = 60, longestPause = 200; // milliseconds between two keys
+
+struct Stroke {
+    int key = 0; // or a character, with which `control` is off
+    bool isCharacter = false, shift = false, control = false;
+    int pause = 0; // before it
+};
+using Strokes = std::vector<Stroke>;
+
+class TypingAhead : public MenuTest {
+protected:
+    void SetUp() override;
+
+    struct Life {
+        Text story, left; // what has happened, and what he has left behind
+        Strokes strokes;
+    };
+    // With no strokes the dice choose them.
+    Life live(unsigned roundTrip, const std::function<void()>& openMenu, const Strokes& strokes = {});
+    bool goesTheSame(const std::function<void()>& openMenu, const Strokes& strokes = {});
+
+    Dice dice;
+
+private:
+    void work(const std::function<void()>& openMenu);
+    void choose();
+    void chooseInTable();
+    void chooseInForm();
+    void type(const Text& text);
+    void pressNext();
+    void pressInMenu();
+    Text describeRouter();
+
+    const Reference<FarLink> link = new FarLink(router);
+    bool isChoosing = false;
+    Strokes strokes;
+    std::size_t pressed = 0; // of them
+    DWORD lastPress = 0;
+    Text story;
+};
+
+void TypingAhead::SetUp() {
+    MenuTest::SetUp();
+    if (IsSkipped()) return;
+    router.manualAddress = ""; // no browser is to start
+    router.staysUp = true;
+    for (Section* section : router.objects.getAll())
+        section->update = {}, section->renew = {}; // as time passes
+    addTestHost("router.lan", "192.0.2.1");        // no other name is looked up
+    getLooper()->setProxy(link);
+    logIn();
+    LockWindowUpdate(getMainWindow()->getHandle()); // painting would take most of the time
+    testdesk::typeAhead();
+}
+
+// Choosing
+
+void TypingAhead::type(const Text& text) {
+    for (const char character : text) strokes.push_back({.key = character, .isCharacter = true});
+}
+
+void TypingAhead::chooseInTable() {
+    constexpr int keys[] = {'A',    'A',     'A',       'A',       VK_DOWN,   VK_DOWN, VK_UP, VK_HOME,
+                            VK_END, VK_HOME, VK_RETURN, VK_RETURN, VK_RETURN, 'R',     'D',   'E'};
+    strokes.push_back({.key = dice.pick(keys)});
+}
+
+void TypingAhead::chooseInForm() {
+    IWindow* const focused = IWindow::getFocusWindow();
+    if (castTo<ITextEdit>(focused) && dice.oneIn(2)) {
+        const Text held = focused->getText().c_str();
+        if (held.find('.') != Text::npos) return type(dice.pick({"192.0.2.77", "10.1.2.3/24", "192.0.2.5"}));
+        if (!held.empty() && std::isdigit(held[0])) return type(dice.pick({"1", "25", "100"}));
+        return type(dice.pick({"forward", "servers", "cafe", "1", "20", "192.0.2.9/24", "ether1", "router"}));
+    }
+    constexpr Stroke keys[] = {{VK_TAB},    {VK_TAB},    {VK_TAB},    {VK_TAB, false, true},
+                               {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {VK_TAB, false, false, true},
+                               {VK_ESCAPE}, {VK_SPACE},  {VK_DOWN},   {VK_UP}};
+    strokes.push_back(dice.pick(keys));
+}
+
+void TypingAhead::choose() {
+    constexpr int timeToRead = 1500;
+    IWindow* const focused = IWindow::getFocusWindow();
+    const std::size_t first = strokes.size();
+    if (findMessageBox() && dice.oneIn(4)) // he hasn't seen it yet
+        type(dice.pick({"a", "re", "rad"}));
+    else if (findMessageBox())
+        strokes.push_back({.key = dice.pick({VK_RETURN, VK_RETURN, VK_ESCAPE, VK_TAB}), .pause = timeToRead});
+    else if (getOpenMenu()) {
+        for (int left = dice.between(1, 4); left > 0; --left) strokes.push_back({.key = VK_DOWN});
+        strokes.push_back({.key = dice.oneIn(5) ? VK_ESCAPE : VK_RETURN});
+    } else if (dynamic_cast<TableView*>(focused))
+        chooseInTable();
+    else if (dynamic_cast<TerminalView*>(focused))
+        type("ls\r");
+    else
+        chooseInForm();
+    for (Stroke& stroke : std::span(strokes).subspan(first))
+        if (!stroke.pause) stroke.pause = dice.between(shortestPause, longestPause);
+}
+
+// Working
+
+static Text describeFocus() {
+    IWindow* const focused = IWindow::getFocusWindow();
+    if (dynamic_cast<TableView*>(focused)) return "table"; // its rows may come and go
+    return focused ? Text("\"") + focused->getText().c_str() + "\"" : "nothing";
+}
+
+void TypingAhead::pressNext() {
+    const Stroke stroke = strokes[pressed];
+    const std::size_t before = pressed;
+    testdesk::advance(std::max(0, int(lastPress + stroke.pause - GetTickCount())));
+    if (pressed != before) return; // a menu has opened meanwhile, and got it
+    ++pressed;
+    lastPress = GetTickCount();
+    story += "key " + std::to_string(stroke.key) + (stroke.isCharacter ? Text(" ") + char(stroke.key) : "") +
+             (stroke.shift ? " with Shift" : "") + (stroke.control ? " with Ctrl" : "") + "\tin " + title() +
+             " " + describeFocus() + box() + "\n";
+    if (stroke.isCharacter)
+        testdesk::type(Text(1, char(stroke.key)));
+    else
+        testdesk::stroke(stroke.key, stroke.shift, stroke.control);
+}
+
+// A menu waits for its user within the key that has opened it.
+void TypingAhead::pressInMenu() {
+    if (isChoosing && pressed == strokes.size()) choose();
+    if (pressed == strokes.size()) return;
+    testdesk::whenMenuOpens([this] { pressInMenu(); });
+    pressNext();
+}
+
+void TypingAhead::work(const std::function<void()>& openMenu) {
+    constexpr int timeToRest = 8000;
+    isChoosing = strokes.empty();
+    lastPress = GetTickCount();
+    testdesk::whenMenuOpens([this] { pressInMenu(); });
+    openMenu();
+    for (int left = isChoosing ? dice.between(5, 40) : 0; left > 0; --left) {
+        testdesk::advance(shortestPause);
+        if (!front() && !findMessageBox()) break;
+        choose();
+        while (pressed < strokes.size()) pressNext();
+    }
+    isChoosing = false;
+    while (pressed < strokes.size()) pressNext();
+    testdesk::advance(timeToRest);
+}
+
+Text TypingAhead::describeRouter() {
+    constexpr std::pair<const char*, unsigned> clocks[] = {
+        {"file", 4}, {"schedule", 302}, {"radius server", 0x7f00}}; // made, begins, was reset
+    TextBuffer text;
+    ostream out(&text);
+    for (Section* section : router.objects.getAll())
+        for (unsigned id : section->ids()) {
+            nv::message fields = section->get(id).fields;
+            for (const auto& [name, clock] : clocks)
+                if (section->name == name) fields.eraseU32(clock);
+            text.text += testing::PrintToString(section->path) + " " + section->name.c_str() + "\n";
+            fields.dump(out, "", 1);
+        }
+    return text.text;
+}
+
+// Each life has a copy of the process.
+TypingAhead::Life TypingAhead::live(unsigned roundTrip, const std::function<void()>& openMenu,
+                                    const Strokes& planned) {
+    std::FILE* const told = std::tmpfile();
+    std::fflush(stdout);
+    const pid_t copy = fork();
+    if (copy == 0) {
+        strokes = planned;
+        link->delay = [=] { return roundTrip / 2; };
+        work(openMenu);
+        std::ostringstream text;
+        for (const Stroke& one : strokes)
+            text << one.key << ' ' << one.isCharacter << ' ' << one.shift << ' ' << one.control << ' '
+                 << one.pause << ' ';
+        text << '\f' << story << '\f' << windows() << "\n"
+             << describeFocus() << "\n"
+             << box() << "\n"
+             << describeRouter();
+        std::fputs(text.str().c_str(), told);
+        std::fclose(told);
+        std::fflush(stdout);
+        _exit(HasFailure());
+    }
+    int status = -1;
+    waitpid(copy, &status, 0);
+    EXPECT_EQ(status, 0);
+    std::rewind(told);
+    Text parts[3];
+    unsigned part = 0;
+    for (int byte; (byte = std::getc(told)) != EOF;)
+        byte == '\f' ? void(++part) : parts[part].push_back(char(byte));
+    std::fclose(told);
+    Life life{parts[1], parts[2], {}};
+    std::istringstream text(parts[0]);
+    for (Stroke one; text >> one.key >> one.isCharacter >> one.shift >> one.control >> one.pause;)
+        life.strokes.push_back(one);
+    return life;
+}
+
+static Text findDifference(const Text& one, const Text& other) {
+    std::istringstream lines(one), otherLines(other);
+    for (Text line, otherLine; std::getline(lines, line);)
+        if (!std::getline(otherLines, otherLine) || line != otherLine)
+            return line + "\nfar from it: " + otherLine;
+    return "";
+}
+
+bool TypingAhead::goesTheSame(const std::function<void()>& openMenu, const Strokes& planned) {
+    const Life near = live(0, openMenu, planned);
+    for (const unsigned roundTrip : {100, 200, 400}) {
+        const Life far = live(roundTrip, openMenu, near.strokes);
+        if (near.left == far.left) continue;
+        std::printf("beside the router:\n%s\n%u ms from it:\n%s\nbeside it: %s\n", near.story.c_str(),
+                    roundTrip, far.story.c_str(), findDifference(near.left, far.left).c_str());
+        return false;
+    }
+    return true;
+}
+
+// "a cafe Enter": the keys of a user who knows the way
+static Strokes readKeys(const Text& words) {
+    constexpr std::pair<const char*, int> names[] = {
+        {"Enter", VK_RETURN}, {"Down", VK_DOWN}, {"Home", VK_HOME}};
+    constexpr int pause = 80;
+    Strokes strokes;
+    std::istringstream text(words);
+    for (Text word; text >> word;) {
+        const auto* named = std::ranges::find(names, word, [](const auto& one) { return one.first; });
+        if (named != std::end(names))
+            strokes.push_back({.key = named->second, .pause = pause});
+        else
+            for (const char character : word)
+                strokes.push_back({.key = character, .isCharacter = true, .pause = pause});
+    }
+    return strokes;
+}
+
+TEST_F(TypingAhead, ReachesTheWindowsThatItIsMeantFor) {
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[this] {
+             open("Interfaces");
+             turnTo("VLAN");
+             select("vlan10");
+         },
+         "a servers Enter a guests Enter a router Enter"},
+        {[this] { open("IP", "Firewall"); },
+         "a forward Enter a forward Enter a forward Enter a forward Enter"},
+        {[this] { open("IP", "Firewall"); },
+         "Home Enter forward Enter Down Enter output Enter Down Enter forward Enter Down"},
+        {[this] { open("IP", "DNS"); }, "9.9.9.9 Enter"},
+    };
+    for (const auto& [openMenu, keys] : cases) EXPECT_TRUE(goesTheSame(openMenu, readKeys(keys))) << keys;
+}
+
+// The kept seeds fail if no key waits.
+TEST_F(TypingAhead, DoesTheSameAtAnyDistance) {
+    std::vector<unsigned> seeds{1, 5, 10, 18, 36, 45};
+    unsigned first = 0, last = 0;
+    if (const char* const wanted = std::getenv("KESTRUN_SEEDS")) {
+        if (std::sscanf(wanted, "%u-%u", &first, &last) == 1) last = first;
+        seeds.clear();
+        for (; first <= last; ++first) seeds.push_back(first);
+    }
+    const auto services = getServiceManager()->getServices();
+    Text failed;
+    for (const unsigned seed : seeds) {
+        dice = Dice(seed);
+        IService* const service = services[seed % services.size()];
+        const auto openMenu = [service] {
+            testdesk::click(1000, 700); // as if on the launcher
+            openWindow(service, nullptr);
+        };
+        if (!goesTheSame(openMenu))
+            failed += " " + std::to_string(seed) + " (" + service->getName().c_str() + ")";
+    }
+    EXPECT_EQ(failed, "") << "are the seeds that failed";
+}
+
+} // namespace
