@@ -385,7 +385,7 @@ private:
     unsigned unanswered = 0;
     map<unsigned, LatestSave> saves;                 // by id
     LatestSave::Moment toldAt = 0;                   // the map knows of all changes of before
-    map<IObject*, Reference<EventListener>> waiting; // given to isAwaited; each keeps its object
+    map<IObject*, Reference<EventListener>> waiting; // given to isAwaited
     const IObject* fresh = nullptr; // the object whose waiting saves are being told; only compared
 
     // Objects whose add is unanswered, each with the fields that the add has carried.

@@ -55,7 +55,6 @@ private:
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
-        bool isOvertaken = false;     // the router has told other values since it was sent
         Reference<IRecordCopy> ended; // what it sends if the object has started over since; or null
         vector<Reference<EventListener>> done;
         Reference<Turn> turn; // null: its sender sees to that
@@ -102,7 +101,7 @@ private:
     vector<Change> changes; // the oldest first
     unsigned laid = 0;      // so many of them are in the object
     unsigned lastNumber = 0;
-    unsigned lastNews = 0;                      // the number of the last change that wasn't noted before
+    unsigned lastNews = 0; // a save whose last change is older lacks something that the object has
     vector<Reference<Save>> unsent, unanswered; // the oldest first
     const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
     Reference<Changes> keptByTurn;   // this, while nothing but its turn keeps the first unsent one
@@ -189,8 +188,8 @@ void Changes::save(EventListener* done) {
     enter(object, this);
     const auto& saves = unsent.empty() ? unanswered : unsent;
     Reference<Save> save = saves.empty() ? nullptr : saves.back();
-    const bool joins = save && save->lastChange >= lastNews && save->isAdd == isNew() && !save->ended &&
-                       !save->isOvertaken && save->turn && save->turn->isBehindCommands();
+    const bool joins = save && save->lastChange >= lastNews && save->isAdd == isNew() && save->turn &&
+                       save->turn->isBehindCommands();
     if (!joins) {
         save = new Save;
         save->isAdd = isNew();
@@ -219,7 +218,7 @@ void Changes::end() {
         lay(save->lastChange);
         save->ended = copyFields(object);
     }
-    for (auto& save : unanswered) save->ended = copyFields(object); // so that no other save joins it
+    lastNews = ++lastNumber;
     changes.clear();
     laid = 0;
     wait = nullptr;
@@ -243,7 +242,7 @@ void Changes::lay(unsigned last) {
 }
 
 bool Changes::unpackNews(const nv::message& news) {
-    const Reference<IRecordCopy> earlier = copyFields(object);
+    const Reference<IRecordCopy> earlier = unsent.empty() ? copyFields(object) : nullptr;
     lift();
     object->unpack(news);
     bool isTouched = false;
@@ -258,8 +257,7 @@ bool Changes::unpackNews(const nv::message& news) {
     }
     lay();
     for (unsigned field = 0; earlier && field < earlier->getFieldCount(); ++field)
-        if (earlier->differs(field, object))
-            for (auto& save : unanswered) save->isOvertaken = true;
+        if (earlier->differs(field, object)) lastNews = ++lastNumber;
     if (sections) sections->announceSections(object);
     return isTouched;
 }

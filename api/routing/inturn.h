@@ -6,14 +6,13 @@
 #include "api/message/protocol.h"
 #include "base/eventlistener.h"
 
-// What the user asks for reaches the router in the order in which he asks for it, though a save may have to
-// wait (api/object/savechange.h): each deed goes out when all before it have gone out. Two things wait for an
-// answer too:
+// What the user asks for reaches the router in the order in which he asks for it: each deed goes out when all
+// before it have gone out, though a save may have to wait (api/object/savechange.h). Only two kinds wait for
+// answers too:
 //
 // - A command counts on what was changed before it: Undo is to take back that change, and a script is to run
-//   as it was saved. So it waits until these changes have been accepted. If one is refused or never answered,
-//   the commands behind it are dropped, and their listeners hear an error that says so. To remove what has
-//   gone already is no refusal.
+//   as it was saved. If that is refused or never answered, the command is dropped, and its listener hears an
+//   error that says so. To remove what has gone already is no refusal.
 // - A save waits for the answer to an Undo, which may change its object.
 //
 // Polls, fetches, subscriptions, and the end of a run or of Safe Mode go out at once.
@@ -37,12 +36,11 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
 bool hasUnfinishedDeeds();  // whether any has yet to be sent or answered
 unsigned getHistoryCount(); // of the `history` commands that are over. Each may have changed any object.
 
-// The place of one deed in the queue. Each new one is the last. The queue keeps it, with all that `onTurn`
-// holds, until it ends.
+// The place of one deed in the queue, which keeps it, with all that `onTurn` holds, until it ends.
 class Turn : public IBase {
 public:
-    // `onTurn` is called from the message loop when the deed may go out, and again later if it didn't. That
-    // of a save is also called after an Undo, when its turn may not have come yet.
+    // `onTurn` is called when the deed may go out, and again later if it didn't; for a save also after an
+    // Undo, when its turn may not have come yet.
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
