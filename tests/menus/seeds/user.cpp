@@ -189,8 +189,14 @@ void User::enterForm(Thing& thing) {
     lookAtForm(thing);
 }
 
+// Until the router has told an item's values, nobody can change them.
+static bool isAwaited(IWindow* form) {
+    return std::ranges::any_of(shownBelow(form), [](IWindow* window) { return window->findUnready(); });
+}
+
 void User::workInForm(Thing& thing) {
     bringToFront(thing.form);
+    if (isAwaited(thing.form)) return;
     if (!find("Apply")) return leave(thing, "OK"); // when it opened, the router had yet to say what he may do
     lookAtForm(thing);
     if (thing.isNew() && dice.oneIn(3)) return apply(thing, dice.pick({"Apply", "OK"}));
