@@ -5,7 +5,8 @@
 // router is: his keys go to the window that they are meant for.
 //
 // What he does after a waiting key waits behind it; only the mouse's moving overtakes it. A click is aimed at
-// what he sees, and so the keys after it don't wait for what was asked before it.
+// what he sees: behind a waiting key it is lost if something else lies there when its turn comes, and the
+// keys after it don't wait for what was asked before it.
 //
 // The platform knows no router: a higher floor brings this.
 class MissingAnswers {

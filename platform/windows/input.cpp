@@ -26,6 +26,7 @@ struct Button {
     bool down;
     POINT at;
     DWORD time;
+    HWND aim; // of a press behind a waiting key: what the user saw there
 };
 struct Wheel {
     int delta;
@@ -61,6 +62,8 @@ bool isMove(const Event& event) {
     return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
 }
 
+HWND findAim(POINT screen); // the deepest window there, also a disabled one; 0: none
+
 struct Input : DisplayListener {
     std::deque<Event> events;
     MissingAnswers* missingAnswers = nullptr; // outlives the windows
@@ -91,7 +94,8 @@ struct Input : DisplayListener {
     }
     void mouseLeft() override { events.push_back(Departure{}); }
     void buttonChanged(int button, bool isDown, POINT at, DWORD time) override {
-        events.push_back(Button{static_cast<UINT>(button), isDown, at, time});
+        const HWND aim = isDown && isKeyWaiting() ? findAim(at) : 0;
+        events.push_back(Button{static_cast<UINT>(button), isDown, at, time, aim});
     }
     void wheelTurned(int delta, POINT at, DWORD time) override { events.push_back(Wheel{delta, at, time}); }
     void keyChanged(int key, bool isDown, const std::string& text, DWORD time) override {
@@ -191,6 +195,11 @@ Window* findDeepest(POINT screen, bool enabledOnly) {
 // Without the disabled ones. A disabled top window hides what lies below it.
 Window* windowAt(POINT screen) { return findDeepest(screen, true); }
 
+HWND findAim(POINT screen) {
+    const Window* window = findDeepest(screen, false);
+    return window ? window->handle : 0;
+}
+
 // After a click on a disabled window, brings the message box that disabled it to the front.
 void showWhoWaits(HWND disabled) {
     for (Window* top : desktopRoot().children)
@@ -254,8 +263,7 @@ bool isQuickPress(const Button& press) {
 }
 
 bool isStray(const Button& press, bool quick) {
-    const Window* window = findDeepest(press.at, false);
-    return input().isStray && input().isStray({window ? window->handle : 0, press.at, press.time, quick});
+    return input().isStray && input().isStray({findAim(press.at), press.at, press.time, quick});
 }
 
 bool take(const Button& event, MSG& message) {
@@ -269,7 +277,7 @@ bool take(const Button& event, MSG& message) {
     input().lastDeed = monotonicMilliseconds();
     forgetMissingAnswers();
     const bool quick = isQuickPress(event);
-    if (isStray(event, quick)) {
+    if ((event.aim && event.aim != findAim(event.at)) || isStray(event, quick)) {
         input().unheard |= event.button;
         return false;
     }

@@ -11,6 +11,7 @@ namespace {
 std::string heard; // letters, "<" for a press and ">" for a release of the mouse, "-" for its moves
 HMENU menu = 0;    // opens at an "m"
 int chosen = 0;
+HWND opened = 0; // by an "n", over the other window
 
 struct Far : MissingAnswers {
     bool isAnyMissing() override { return count > 0; }
@@ -22,6 +23,10 @@ LRESULT hear(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_CHAR) heard += static_cast<char>(wParam);
     if (message == WM_CHAR && wParam == 'm')
         chosen = TrackPopupMenuEx(menu, TPM_RETURNCMD | TPM_VERTICAL, 200, 200, window, nullptr);
+    if (message == WM_CHAR && wParam == 'n') {
+        opened = CreateWindowExA(0, "hearer", "", WS_CAPTION, 100, 100, 300, 300, 0, 0, nullptr, nullptr);
+        ShowWindow(opened, SW_SHOWNORMAL);
+    }
     if (message == WM_LBUTTONDOWN) heard += '<';
     if (message == WM_LBUTTONUP) heard += '>';
     if (message == WM_MOUSEMOVE) heard += '-';
@@ -99,6 +104,19 @@ TEST_F(WaitingKeys, DontWaitForWhatWasMissingAtAClick) {
     testdesk::release();
     testdesk::type("a");
     EXPECT_EQ(heardSoFar(), "<>a");
+}
+
+TEST_F(WaitingKeys, BringNothingUnderAClickThatFollowsThem) {
+    testdesk::advance(600); // no quick press after the last one
+    far.count = 1;
+    testdesk::type("n");
+    testdesk::press();
+    testdesk::release();
+    EXPECT_EQ(heardThen(), "n");
+    testdesk::press();
+    testdesk::release();
+    EXPECT_EQ(heardSoFar(), "<>");
+    DestroyWindow(opened);
 }
 
 TEST_F(WaitingKeys, DontGoOnWhenAHeldKeyWasReleased) {
