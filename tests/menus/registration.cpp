@@ -1,4 +1,6 @@
 #include "api/services.h"
+#include "gen/service/cservice.h"
+#include "gen/service/typeservice.h"
 #include "tests/menus/menutest.h"
 #include "wtk/persist/settings.h"
 
