@@ -68,6 +68,9 @@ struct Input : DisplayListener {
     std::deque<Event> events;
     MissingAnswers* missingAnswers = nullptr; // outlives the windows
     std::uint64_t lastDeed = 0;               // when a key or a button was taken last
+    // Keys have waited. Till the last has gone, each lets the timers that are due go first: an answer may
+    // have left them some of its work.
+    bool isCatchingUp = false;
     InputTaker taker;
     PressJudge isStray = nullptr;
 
@@ -135,13 +138,17 @@ void endKeyWait() { stopCallbackTimer(endKeyWait); } // has woken the message lo
 
 bool Input::isKeyWaiting() {
     const auto* first = events.empty() ? nullptr : std::get_if<Key>(&events.front());
-    if (!first || !isStroke(*first) || !missingAnswers || !missingAnswers->isAnyMissing()) return false;
-    const std::uint64_t waited = monotonicMilliseconds() - lastDeed;
-    if (waited >= longestKeyWait)
-        missingAnswers->forget();
-    else
+    isCatchingUp &= !events.empty();
+    if (!first || !isStroke(*first)) return false;
+    const std::uint64_t now = monotonicMilliseconds(), waited = now - lastDeed;
+    const bool isMissing = missingAnswers && missingAnswers->isAnyMissing();
+    if (!isMissing && !(isCatchingUp && nextTimerTime().value_or(now + 1) <= now)) return false;
+    isCatchingUp = waited < longestKeyWait;
+    if (isCatchingUp)
         startCallbackTimer(endKeyWait, static_cast<UINT>(longestKeyWait - waited));
-    return waited < longestKeyWait;
+    else
+        forgetMissingAnswers();
+    return isCatchingUp;
 }
 
 std::deque<Event>::iterator Input::findNext() {

@@ -3,7 +3,7 @@
 // Both times he leaves the same router behind, and the same open windows.
 //
 // After ./test, this tries other seeds in place of the kept ones. One that fails prints both stories.
-// KESTRUN_SEEDS=1000-1999 build/test/tests/test-menus --gtest_filter='TypingAhead.*'
+// KESTRUN_SEEDS=1000-1999 build/test/tests/test-menus --gtest_filter='TypingAhead.Does*'
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -289,7 +289,7 @@ TEST_F(TypingAhead, ReachesTheWindowsThatItIsMeantFor) {
 
 // The kept seeds fail if no key waits.
 TEST_F(TypingAhead, DoesTheSameAtAnyDistance) {
-    std::vector<unsigned> seeds{1, 5, 10, 18, 36, 45};
+    std::vector<unsigned> seeds{1, 5, 10, 18, 36, 6525};
     unsigned first = 0, last = 0;
     if (const char* const wanted = std::getenv("KESTRUN_SEEDS")) {
         if (std::sscanf(wanted, "%u-%u", &first, &last) == 1) last = first;

@@ -8,8 +8,9 @@
 
 namespace {
 
-std::string heard; // letters, "<" for a press and ">" for a release of the mouse, "-" for its moves
-HMENU menu = 0;    // opens at an "m"
+std::string
+    heard; // letters, "t" for a timer, "<" for a press and ">" for a release of the mouse, "-" for its moves
+HMENU menu = 0; // opens at an "m"
 int chosen = 0;
 HWND opened = 0; // by an "n", over the other window
 
@@ -27,6 +28,7 @@ LRESULT hear(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
         opened = CreateWindowExA(0, "hearer", "", WS_CAPTION, 100, 100, 300, 300, 0, 0, nullptr, nullptr);
         ShowWindow(opened, SW_SHOWNORMAL);
     }
+    if (message == WM_TIMER && KillTimer(window, static_cast<UINT>(wParam))) heard += 't';
     if (message == WM_LBUTTONDOWN) heard += '<';
     if (message == WM_LBUTTONUP) heard += '>';
     if (message == WM_MOUSEMOVE) heard += '-';
@@ -70,6 +72,13 @@ TEST_F(WaitingKeys, ComeInTheirOrderWithTheirShift) {
     EXPECT_EQ(heardThen(), "aB");
     testdesk::type("c");
     EXPECT_EQ(heardSoFar(), "c");
+}
+
+TEST_F(WaitingKeys, LetWhatTheAnswersBringGoFirst) {
+    far.count = 1;
+    testdesk::type("ab");
+    SetTimer(window, 1, 0, nullptr);
+    EXPECT_EQ(heardThen(), "tab");
 }
 
 TEST_F(WaitingKeys, WaitASecondFromTheLastDeedAndAreThenPrompt) {
