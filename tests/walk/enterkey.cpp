@@ -17,6 +17,7 @@ void Walk::checkEnterKey() {
     const Reference<IWindow> first = IWindow::getFocusWindow();
     if (!frame || !first || !holdsFocus(frame) || !shownBelow<TerminalView>(frame).empty()) return;
     Rehearsal rehearsal({frame});
+    expectKeys(); // also if a command's window has just closed by itself
     const auto check = [&](const char* after) {
         const Reference<IWindow> focused = IWindow::getFocusWindow();
         const Text framed = rehearsal.findFramed(frame);

@@ -8,6 +8,7 @@
 #include "wtk/persist/settingsregistry.h"
 #include "wtk/window/boundscontext.h"
 #include "wtk/window/events.h"
+#include "wtk/window/straykeys.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mdidesktop.h"
 #include "wtk/winmgr/mdipane.h"
@@ -326,6 +327,7 @@ void WindowManager::renew(IWindow* window) {
         record->set("bounds", packBounds(old.savedPlace)); // the new window may fit the place that was saved
     open(old.producer, old.key, nullptr, above);
     if (focused && focused->isRealized()) focused->requestFocus();
+    expectKeys(); // the user is where he was
 }
 
 vector<Reference<IWindow>> WindowManager::listFromTheTop() {
