@@ -1050,6 +1050,29 @@ TEST_F(FarRouter, TheFocusStaysWhereTheUserPutsItBeforeTheSettingsCome) {
     EXPECT_TRUE(textOf("Location").ends_with("!")) << textOf("Location");
 }
 
+// He knows the windows by heart, and looks at none.
+TEST_F(FarRouter, WhatIsTypedAtOnceGoesWhereItGoesBesideTheRouter) {
+    link->delay = [] { return 200; };
+    pass(0);
+    testdesk::typeAhead();
+    const auto typeInto = [this](const Text& group, const Text& menu, const Text& text, int key) {
+        open(group, menu);
+        testdesk::type(text);
+        testdesk::stroke(key);
+        pass(2 * roundTrip);
+    };
+    typeInto("IP", "Addresses", "", 'A');
+    EXPECT_EQ(title(), "New Address");
+    closeAll();
+    typeInto("IP", "DNS", "9.9.9.9", VK_RETURN);
+    typeInto("", "Quick Set", "cafe", VK_RETURN);
+    EXPECT_EQ(title(), "");
+    open("IP", "DNS");
+    EXPECT_EQ(textOf("Servers"), "9.9.9.9, 2001:db8::53");
+    open("Quick Set");
+    EXPECT_EQ(textOf("SSID"), "cafe");
+}
+
 TEST_F(FarRouter, AnItemsApplySendsWhatStoodThere) {
     constexpr Number packet{9}, cache{4};
     for (const bool closes : {false, true}) {

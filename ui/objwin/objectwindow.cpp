@@ -329,8 +329,7 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
 void ObjectWindow::onObjectEvent(IEnumEvent* event) {
     const Reference<ObjectWindow> kept = this;
     if (event->getType() != IEnumEvent::Removed) return showState();
-    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified())
-        return close();
+    if (!map || !object->canClone() || !map->canAdd() || isObjectReadOnly() || !isModified()) return close();
     gone = true;
     object->setCopy(true); // in case the user keeps it as a new object
     cancelValidation();    // a save waiting for a look-up would add the object again

@@ -202,16 +202,12 @@ bool processRingKey(IButtonRing* ring, const MSG& message) {
 
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
-    if (message.message != WM_KEYDOWN && message.message != WM_LBUTTONDOWN) return false;
+    if (message.message == WM_LBUTTONDOWN) expectKeys();
+    if (message.message != WM_KEYDOWN) return false;
+    if (isStray(message)) return true;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
-    auto* ring = dynamic_cast<IButtonRing*>(top.get());
-    if (message.message == WM_LBUTTONDOWN) {
-        if (!ring) expectKeys(); // a box may not hear it
-        return false;
-    }
-    if (isStray(message)) return true;
-    if (ring) return processRingKey(ring, message);
+    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message);
     if (!top || !top->cast(frameCastId)) return false;
 
     const long code = askDialogCode(message);
