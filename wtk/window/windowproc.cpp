@@ -41,7 +41,8 @@ static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const P
     case WM_KEYDOWN:
     case WM_CHAR: {
         IWindow* const focused = IWindow::getFocusWindow();
-        if (!focused || !focused->findUnready()) return false;
+        const bool isAlone = message == WM_KEYDOWN && isModifier(int(keys)); // it types nothing
+        if (isAlone || !focused || !focused->findUnready()) return false;
         keyboardGoesByItself(); // or the field would get the rest of it
         return true;
     }

@@ -89,8 +89,9 @@ TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
         for (const bool goesOn : {false, true}) {
             Terminal terminal(tellsInAWindow);
             terminal.type(); // starts the client
-            usleep(10'000);
+            usleep(10'000); // as long as people need at least
             display = openX11Display();
+            usleep(10'000);
             if (goesOn) terminal.type();
             const HWND window = open({100, 100, 400, 300}, mainStyle);
             display->activate(window);
