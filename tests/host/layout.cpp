@@ -256,6 +256,10 @@ TEST_P(TakenKeyboard, StaysWithWhoHasGoneOnInAnotherProgram) {
     ASSERT_TRUE(waitUntil([&] { return terminal.hasFocus(); }));
     terminal.type(enter);
     client.emplace(GRADEK, std::vector<std::string>{"127.0.0.1:" + router.waitForLine()});
+    for (int i = 0; i < 200; ++i) { // a look at the screen takes as long as a quick start
+        terminal.type(r);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
     ASSERT_TRUE(waitUntil([&] { return terminal.type(r), find("Exit").has_value(); }));
     EXPECT_FALSE(waitUntil([&] { return !terminal.hasFocus(); }, 1));
 }

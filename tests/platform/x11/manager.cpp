@@ -89,7 +89,7 @@ TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
         for (const bool goesOn : {false, true}) {
             Terminal terminal(tellsInAWindow);
             terminal.type(); // starts the client
-            usleep(10'000); // as long as people need at least
+            usleep(10'000);  // as long as people need at least
             display = openX11Display();
             usleep(10'000);
             if (goesOn) terminal.type();

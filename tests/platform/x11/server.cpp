@@ -183,11 +183,6 @@ Terminal::Terminal(bool tellsInAWindow)
     EXPECT_TRUE(hasFocus());
 }
 
-bool Terminal::hasFocus() {
-    const std::vector<std::uint32_t> active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
-    return user.getFocus() == window && (active.empty() || active[0] == window);
-}
-
 void Terminal::type(int code) {
     user.stroke(code);
     const auto isKey = [&](const xcb_generic_event_t& event) {

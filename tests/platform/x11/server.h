@@ -93,7 +93,7 @@ class Terminal {
 public:
     explicit Terminal(bool tellsInAWindow = false);
     void type(int code = 38);
-    bool hasFocus(); // by the window manager's word too, which comes a moment later
+    bool hasFocus() { return user.getFocus() == window; }
 
 private:
     User user;
