@@ -5,6 +5,7 @@
 #include "wtk/widget/imenu.h"
 #include "wtk/widget/widgets.h"
 #include "wtk/window/events.h"
+#include "wtk/window/navigation.h"
 
 static constexpr int margin = 3;         // on the left and the right of the text
 static constexpr unsigned lookAhead = 5; // characters to be seen beyond the caret after scrolling
@@ -303,11 +304,6 @@ void TextEdit::onFocus() {
     ShowCaret(getHandle());
     focusListeners.tell(createWidgetEvent(this));
     if (owner) owner->onFocus();
-}
-
-static bool isWithin(IWindow* window, IWindow* outer) {
-    while (window && window != outer) window = window->getParent();
-    return window;
 }
 
 // Whether the user goes on in another part of this window.

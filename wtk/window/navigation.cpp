@@ -61,11 +61,12 @@ bool moveFocusFromFocused(IWindow* root, bool forward, bool tabStops) {
     return moveFocus(root, focused, forward, tabStops);
 }
 
-bool holdsFocus(IWindow* window) {
-    IWindow* focused = IWindow::getFocusWindow();
-    while (focused && focused != window) focused = focused->getParent();
-    return focused;
+bool isWithin(const IWindow* window, const IWindow* around) {
+    while (window && window != around) window = window->getParent();
+    return window;
 }
+
+bool holdsFocus(IWindow* window) { return isWithin(IWindow::getFocusWindow(), window); }
 
 static bool isDefaultButton(IWindow* window) {
     auto* button = castTo<IToolbarButton>(window);

@@ -24,6 +24,7 @@ protected:
     ~IButtonRing() = default;
 };
 
+bool isWithin(const IWindow* window, const IWindow* around); // or the same; false for null
 bool holdsFocus(IWindow* window);      // whether the focus is there, or in a window inside it
 void focusFirstChild(IWindow* window); // a button only if there is no field, and then the default one
 

@@ -2,17 +2,13 @@
 
 #include "platform/pressjudge.h"
 #include "wtk/window/iwindow.h"
+#include "wtk/window/navigation.h"
 
 // Each of these windows is forgotten when it is destroyed.
 static IWindow* pressed = nullptr;     // what the last press that counted has found under the mouse
 static IWindow* replacement = nullptr; // what has taken its place since
 static IWindow* newBox = nullptr;
 static DWORD boxAppearedAt = 0;
-
-static bool isWithin(const IWindow* window, const IWindow* around) {
-    while (window && window != around) window = window->getParent();
-    return window;
-}
 
 // Null for an open menu.
 static IWindow* findPressed(const Press& press) {
