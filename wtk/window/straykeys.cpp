@@ -10,6 +10,11 @@ void keyboardGoesByItself() {
     isHeldStray = true;
 }
 
+void ignoreWaitingKeys() {
+    const DWORD rested = GetTickCount() - keyboardRest;
+    if (!lastStray || int(rested - *lastStray) > 0) lastStray = rested;
+}
+
 void expectKeys() { lastStray.reset(); }
 
 static bool isLetter(int key) { return key == VK_SPACE || key >= '0'; }

@@ -15,5 +15,9 @@ constexpr unsigned keyboardRest = 500; // milliseconds
 // themselves.
 void keyboardGoesByItself();
 
+// A box has appeared that the user has asked for. A key that he pressed before, and that has waited for the
+// router's answers since, doesn't answer it: nobody had read it then.
+void ignoreWaitingKeys();
+
 // The user knows where the keyboard is: he has clicked there, or has closed the window before it himself.
 void expectKeys();

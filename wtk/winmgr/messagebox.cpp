@@ -137,6 +137,8 @@ void MessageBox::show() {
     if (isHandlingNews()) {
         keyboardGoesByItself();
         appearsByItself(this);
+    } else {
+        ignoreWaitingKeys();
     }
     if (isRealized()) { // an unrealized box never gets destroyed(), which enables the main window again
         enableMainWindow(false);

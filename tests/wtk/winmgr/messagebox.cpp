@@ -1,6 +1,7 @@
 #include "wtk/winmgr/messagebox.h"
 
 #include "base/eventlistener.h"
+#include "platform/waitingkeys.h"
 #include "tests/client.h"
 #include "tests/wtk/windowtest.h"
 #include "wtk/widget/widgets.h"
@@ -140,6 +141,30 @@ TEST_F(MessageBoxes, RunningTextAnswersNoneThatComesByItself) {
     testdesk::advance(1);
     EXPECT_EQ(stroke(VK_TAB), "");
     EXPECT_EQ(stroke(VK_RETURN), "box0");
+}
+
+// Far from the router, the key that asks for a box waits, and so does what is pressed behind it.
+TEST_F(MessageBoxes, AKeyFromBeforeAnswersNone) {
+    struct : MissingAnswers {
+        bool isAnyMissing() override { return isMissing; }
+        void forget() override { isMissing = false; }
+        bool isMissing = true;
+    } answers;
+    showMessageBox("First", "Text",
+                   bindFunction([this](IEvent*) { showQuestionBox("Second", "Text", hear("second")); }));
+    stroke(VK_TAB); // what it has asked for is missing
+    setMissingAnswers(&answers);
+    testdesk::typeAhead();
+    for (int i = 0; i < 2; ++i) {
+        testdesk::stroke(VK_RETURN);
+        testdesk::advance(100);
+    }
+    EXPECT_EQ(openBox()->getText(), "First");
+    answers.forget();
+    testdesk::settle();
+    setMissingAnswers(nullptr);
+    EXPECT_EQ(openBox()->getText(), "Second");
+    EXPECT_EQ(stroke(VK_RETURN), "second1");
 }
 
 TEST_F(MessageBoxes, SeveralThatComeByThemselvesAreEnteredAway) {
