@@ -48,6 +48,7 @@ protected:
     bool goesTheSame(const std::function<void()>& openMenu, const Strokes& strokes = {});
 
     Dice dice;
+    int refusedEach = 0; // the router refuses every so many-th change; 0: none
 
 private:
     void work(const std::function<void()>& openMenu);
@@ -88,9 +89,16 @@ void TypingAhead::type(const Text& text) {
 }
 
 void TypingAhead::chooseInTable() {
-    constexpr int keys[] = {'A',    'A',     'A',       'A',       VK_DOWN,   VK_DOWN, VK_UP, VK_HOME,
-                            VK_END, VK_HOME, VK_RETURN, VK_RETURN, VK_RETURN, 'R',     'D',   'E'};
-    strokes.push_back({.key = dice.pick(keys)});
+    // clang-format off
+    constexpr Stroke usual[] = {
+        {'A'}, {'A'}, {'A'}, {'A'}, {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {'R'}, {'D'}, {'E'},
+        {VK_DOWN}, {VK_DOWN}, {VK_UP}, {VK_HOME}, {VK_HOME}, {VK_END}};
+    constexpr Stroke others[] = {
+        {VK_DELETE}, {VK_INSERT}, {VK_ADD}, {VK_SUBTRACT}, {VK_NEXT}, {VK_PRIOR}, {VK_F5}, {VK_ESCAPE},
+        {VK_TAB}, {VK_TAB, false, false, true}, {VK_DOWN, false, true}, {'A', false, false, true},
+        {VK_F6}, {VK_F6, false, true}, {VK_F4, false, false, true}};
+    // clang-format on
+    strokes.push_back(dice.oneIn(4) ? dice.pick(others) : dice.pick(usual));
 }
 
 void TypingAhead::chooseInForm() {
@@ -101,10 +109,15 @@ void TypingAhead::chooseInForm() {
         if (!held.empty() && std::isdigit(held[0])) return type(dice.pick({"1", "25", "100"}));
         return type(dice.pick({"forward", "servers", "cafe", "1", "20", "192.0.2.9/24", "ether1", "router"}));
     }
-    constexpr Stroke keys[] = {{VK_TAB},    {VK_TAB},    {VK_TAB},    {VK_TAB, false, true},
-                               {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {VK_TAB, false, false, true},
-                               {VK_ESCAPE}, {VK_SPACE},  {VK_DOWN},   {VK_UP}};
-    strokes.push_back(dice.pick(keys));
+    // clang-format off
+    constexpr Stroke usual[] = {
+        {VK_TAB}, {VK_TAB}, {VK_TAB}, {VK_TAB, false, true}, {VK_TAB, false, false, true},
+        {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {VK_ESCAPE}, {VK_SPACE}, {VK_DOWN}, {VK_UP}};
+    constexpr Stroke others[] = {
+        {VK_DELETE}, {VK_BACK}, {VK_INSERT}, {VK_ADD}, {VK_SUBTRACT}, {VK_LEFT}, {VK_RIGHT}, {VK_HOME},
+        {VK_END}, {VK_NEXT}, {VK_F4}, {VK_F6}, {VK_F6, false, true}, {VK_F4, false, false, true}};
+    // clang-format on
+    strokes.push_back(dice.oneIn(5) ? dice.pick(others) : dice.pick(usual));
 }
 
 void TypingAhead::choose() {
@@ -202,6 +215,13 @@ TypingAhead::Life TypingAhead::live(unsigned roundTrip, const std::function<void
     if (copy == 0) {
         strokes = planned;
         link->delay = [=] { return roundTrip / 2; };
+        link->onArriving = [this, changes = 0](unsigned, const nv::message& request) mutable {
+            constexpr unsigned changing[] = {CMD_SET, CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ};
+            const unsigned command = request.getU32(SYS_CMD);
+            if (refusedEach && std::ranges::count(changing, command) && ++changes % refusedEach == 0)
+                router.refuseNext(command, ERROR_BUSY);
+            return FarLink::Fate{};
+        };
         work(openMenu);
         std::ostringstream text;
         for (const Stroke& one : strokes)
@@ -289,7 +309,7 @@ TEST_F(TypingAhead, ReachesTheWindowsThatItIsMeantFor) {
 
 // The kept seeds fail if no key waits.
 TEST_F(TypingAhead, DoesTheSameAtAnyDistance) {
-    std::vector<unsigned> seeds{1, 5, 10, 18, 36, 6525};
+    std::vector<unsigned> seeds{2, 5, 10, 19, 31, 43};
     unsigned first = 0, last = 0;
     if (const char* const wanted = std::getenv("KESTRUN_SEEDS")) {
         if (std::sscanf(wanted, "%u-%u", &first, &last) == 1) last = first;
@@ -300,6 +320,7 @@ TEST_F(TypingAhead, DoesTheSameAtAnyDistance) {
     Text failed;
     for (const unsigned seed : seeds) {
         dice = Dice(seed);
+        refusedEach = int(seed % 3) * 2;
         IService* const service = services[seed % services.size()];
         const auto openMenu = [service] {
             testdesk::click(1000, 700); // as if on the launcher
