@@ -75,7 +75,6 @@ void TerminalScreen::control(unsigned char byte) {
     case '\t':
         do cursor.x = std::min(cursor.x + 1, columns - 1);
         while (cursor.x < columns - 1 && !isTabStop(cursor.x));
-        wrapPending = false;
         return;
     case '\n':
     case '\v':
@@ -225,8 +224,7 @@ void TerminalScreen::dispatchControlSequence(char final) {
         return;
     case 'H':
     case 'f':
-        moveTo(parameter(1, 1) - 1, parameter(0, 1) - 1);
-        wrapPending = false;
+        goTo(parameter(1, 1) - 1, parameter(0, 1) - 1);
         return;
     case 'J':
         eraseDisplay(parameter(0, 0));
@@ -283,7 +281,8 @@ void TerminalScreen::dispatchControlSequence(char final) {
 
 void TerminalScreen::reportPosition(const char* prefix) {
     char report[40];
-    std::snprintf(report, sizeof report, "\033[%s%d;%dR", prefix, cursor.y + 1, cursor.x + 1);
+    const int row = cursor.y - (cursor.inRegion ? scrollTop : 0);
+    std::snprintf(report, sizeof report, "\033[%s%d;%dR", prefix, row + 1, cursor.x + 1);
     answer(report);
 }
 
@@ -307,6 +306,10 @@ void TerminalScreen::setPrivateMode(int mode, bool set) {
         return;
     case 3:
         if (set) cout << "WARNING: 132 mode is not implemented" << endl;
+        return;
+    case 6:
+        cursor.inRegion = set;
+        goTo(0, 0);
         return;
     case 7:
         autoWrap = set;

@@ -137,6 +137,7 @@ void TerminalScreen::setRegion(int top, int bottom) {
     if (top > bottom) return;
     scrollTop = top;
     scrollBottom = bottom;
+    goTo(0, 0);
 }
 
 // Erasing
@@ -152,7 +153,7 @@ void TerminalScreen::eraseDisplay(int mode) {
     } else if (mode == 1) {
         touchRows(0, cursor.y);
         for (int row = 0; row < cursor.y; ++row) current->screenLine(row).clear();
-        std::fill_n(line.begin(), cursor.x, TerminalCell());
+        std::fill_n(line.begin(), cursor.x + 1, TerminalCell());
     } else if (mode == 2) {
         touchAll();
         current->setWrapped(0, false);
@@ -167,8 +168,8 @@ void TerminalScreen::eraseLine(int mode) {
         touch(cursor.x, cursor.y, columns, cursor.y + 1);
         line.resize(cursor.x);
     } else if (mode == 1) {
-        touch(0, cursor.y, cursor.x, cursor.y + 1);
-        std::fill_n(line.begin(), cursor.x, TerminalCell());
+        touch(0, cursor.y, cursor.x + 1, cursor.y + 1);
+        std::fill_n(line.begin(), cursor.x + 1, TerminalCell());
     } else if (mode == 2) {
         touchRows(cursor.y, cursor.y);
         line.clear();
@@ -213,6 +214,11 @@ void TerminalScreen::switchTo(ScreenBuffer& buffer) {
 void TerminalScreen::moveTo(int x, int y) {
     cursor.x = std::clamp(x, 0, columns - 1);
     cursor.y = std::clamp(y, 0, rows - 1);
+}
+
+void TerminalScreen::goTo(int x, int y) {
+    moveTo(x, cursor.inRegion ? std::clamp(y, 0, scrollBottom - scrollTop) + scrollTop : y);
+    wrapPending = false;
 }
 
 bool TerminalScreen::isTabStop(int column) const {

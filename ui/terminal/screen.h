@@ -27,6 +27,7 @@ struct CursorState {
     int x = 0, y = 0; // from 0, within the screen
     CellAttr attributes;
     bool graphics[2] = {false, true}; // G0 and G1: whether letters draw lines and signs
+    bool inRegion = false; // programs count rows from the top of the scrolling region, and can't leave it
 };
 
 class TerminalScreen : public virtual IBase {
@@ -92,6 +93,7 @@ private:
     void eraseLine(int mode);
     void deleteCharacters(int count);
     void moveTo(int x, int y);
+    void goTo(int x, int y); // where a program wants it
     bool isTabStop(int column) const;
     void setTabStop(bool set);
     void restoreCursor();

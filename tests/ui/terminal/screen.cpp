@@ -37,6 +37,7 @@ TEST(Terminal, DrawsWhatConsolesSend) {
         {"123456789", "12345678|9|", 1, 1},    // and wraps with the next character
         {"12345678\r9", "92345678|", 1, 0},    // unless something moved it first
         {"12345678\n9", "12345678||9|", 1, 2}, // a line feed doesn't
+        {"12345678\t9", "12345678|9|", 1, 1},  // nor does a tab
         {"a\tb", "a      b|", 7, 0},           // tab stops lie every 8 columns, the last one at the edge
         {"a\r\nb\r\nc\r\nd\r\ne", "b|c|d|e|", 1, 3},
         {"\033[3;4Hx\033[2Ay", "    y||   x|", 5, 0},
@@ -44,15 +45,17 @@ TEST(Terminal, DrawsWhatConsolesSend) {
         {"\033[99;99Hx\033[0A", "|||       x|", 7, 3},
         {"\033[2147483647B\033[2147483647Cx", "|||       x|", 7, 3},
         {"abcdef\033[4D\033[K", "ab|", 2, 0},
-        {"abcdef\033[4D\033[1K", "  cdef|", 2, 0}, // the cursor's own cell stays
+        {"abcdef\033[4D\033[1K", "   def|", 2, 0},
         {"abcdef\033[4D\033[P", "abdef|", 2, 0},
         {"abc\033[D\033[9Px", "abx|", 3, 0},
         {"abc\r\033[4hX\033[4lY", "XYbc|", 2, 0},
         {"ab\r\ncd\r\nef\033[2;2H\033[J", "ab|c|", 1, 1},
-        {"ab\r\ncd\r\nef\033[2;2H\033[1J", "| d|ef|", 1, 1},
+        {"ab\r\ncd\r\nef\033[2;2H\033[1J", "|  |ef|", 1, 1},
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[3;1H\n", "a|c||d|", 0, 2},
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;1H\033M", "a||b|d|", 0, 1},
         {"a\r\nb\r\nc\r\nd\033[9;2r\ne", "b|c|d| e|", 2, 3}, // a region that makes no sense is none
+        {"a\r\nb\033[2;3rx", "x|b|", 1, 0},
+        {"\033[2;3r\033[?6hx\033[9;2Hy\033[?6lz", "z|x| y|", 1, 0}, // with rows counted from the region's top
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[L", "a||b|d|", 0, 1},
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[9L", "a|||d|", 0, 1},
         {"a\r\nb\r\nc\r\nd\033[2;3r\033[2;4H\033[M", "a|c||d|", 0, 1},
@@ -158,7 +161,8 @@ TEST(Terminal, AnswersReports) {
                                  {"\033[1c", ""},
                                  {"\033[5n", "\033[0n"},
                                  {"\033[3;10H\033[6n", "\033[3;10R"},
-                                 {"\033[3;10H\033[?6n", "\033[?3;10R"}}) {
+                                 {"\033[3;10H\033[?6n", "\033[?3;10R"},
+                                 {"\033[3;9r\033[?6h\033[2;10H\033[6n", "\033[2;10R"}}) {
         const auto screen = makeScreen(80, 24);
         string sent;
         screen->setOutputListener(
