@@ -4,6 +4,10 @@
 
 static constexpr unsigned mostErased = 1000;
 
+bool isBlank(const TerminalLine& line) {
+    return std::ranges::all_of(line, [](const TerminalCell& cell) { return cell == TerminalCell(); });
+}
+
 TerminalLine& ScreenBuffer::ensure(unsigned row, unsigned cells) {
     if (row >= screenLines()) lines.resize(erased + history + row + 1);
     TerminalLine& line = screenLine(row);
@@ -66,10 +70,6 @@ int ScreenBuffer::raise(unsigned count, int& cursor) {
     padding += int(below + added);
     cursor += int(back + added);
     return -int(added);
-}
-
-static bool isBlank(const TerminalLine& line) {
-    return std::ranges::all_of(line, [](const TerminalCell& cell) { return cell == TerminalCell(); });
 }
 
 // Down to the last text or the cursor, whichever is lower.

@@ -29,6 +29,8 @@ struct TerminalCell {
 
 using TerminalLine = vector<TerminalCell>;
 
+bool isBlank(const TerminalLine& line);
+
 // The history (the lines that have scrolled off the top), followed by the lines of the screen.
 class ScreenBuffer {
 public:

@@ -300,6 +300,10 @@ void TerminalScreen::setModes(bool set) {
 }
 
 void TerminalScreen::setPrivateMode(int mode, bool set) {
+    // These say how keys and pastes are sent: a program begins or ends to read them. What then follows in a
+    // blank row is none of the text above it.
+    if ((mode == 1 || mode == 2004) && isBlank(current->ensure(cursor.y, 0)))
+        current->setWrapped(cursor.y, false);
     switch (mode) {
     case 1:
         cursorKeyMode = set;

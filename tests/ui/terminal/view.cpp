@@ -202,6 +202,9 @@ TEST_F(TerminalViewTest, CopiesAWrappedLineAsOne) {
         {full + "bc" + lastColumn + "\033[K", full.substr(1) + "\r\nbc"},
         {full + "bc\033[H\033[P", full.substr(1) + "\r\nbc"},
         {full + "bc\r\033[Jde", full + "\r\nde"},
+        {full + "bc\r\033[K\033[?1l$ de", full + "\r\n$ de"}, // behind a pager
+        {full + " \r\033[?2004lde", full + "\r\nde"},         // behind a command as wide as the window
+        {full + "bc\r\033[?2004l", full + "bc"},
         {full + "bc\033[L", full + "\r\n\r\nbc"},
         {full + "bc\r\nde\033[2H\033[M", full + "\r\nde"},
         {full + full + "bc\033[2;3r\033[3H\n", full + "\r\nbc"},
