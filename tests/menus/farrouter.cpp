@@ -137,6 +137,22 @@ TEST_F(FarRouter, TheSecondOfTwoShellsStaysOpen) {
     EXPECT_EQ(windows(), "");
 }
 
+// A console that he has left asks for the next login after some Enters.
+TEST_F(FarRouter, TheNextLoginActsOnNothingBehindATerminal) {
+    open("IP", "Firewall");
+    select(0);
+    const int before = rowCount();
+    open("New Terminal");
+    testdesk::stroke('D', false, true);
+    for (const int key : {VK_RETURN, VK_RETURN, VK_RETURN, int('R')}) {
+        pass(200);
+        testdesk::stroke(key);
+    }
+    pass(1);
+    EXPECT_EQ(windows(), "Firewall");
+    EXPECT_EQ(rowCount(), before);
+}
+
 // A list that is polled, and was closed while somebody else has changed it
 
 class ReopenedList : public FarRouter {

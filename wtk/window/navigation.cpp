@@ -205,10 +205,11 @@ bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
     if (message.message == WM_LBUTTONDOWN) expectKeys();
     if (message.message != WM_KEYDOWN) return false;
-    if (isStray(message)) return true;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
-    if (auto* ring = dynamic_cast<IButtonRing*>(top.get())) return processRingKey(ring, message);
+    auto* ring = dynamic_cast<IButtonRing*>(top.get());
+    if (isStray(message, ring)) return true;
+    if (ring) return processRingKey(ring, message);
     if (!top || !top->cast(frameCastId)) return false;
 
     const long code = askDialogCode(message);

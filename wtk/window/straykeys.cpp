@@ -17,15 +17,17 @@ void ignoreWaitingKeys() {
 
 void expectKeys() { lastStray.reset(); }
 
-static bool isLetter(int key) { return key == VK_SPACE || key >= '0'; }
+static bool isText(int key, bool isAtBox) {
+    return key == VK_SPACE || key >= '0' || (key == VK_RETURN && !isAtBox);
+}
 
 // A key may have waited for a while since it was pressed.
-bool isStray(const MSG& keyPress) {
+bool isStray(const MSG& keyPress, bool isAtBox) {
     const DWORD age = GetTickCount() - keyPress.time, passed = GetTickCount() - lastStray.value_or(0);
     if (!(keyPress.lParam & KEY_REPEATS)) isHeldStray = lastStray && passed < age + keyboardRest;
     if (!isHeldStray)
         lastStray.reset();
-    else if (isLetter(int(keyPress.wParam)) && passed > age)
+    else if (isText(int(keyPress.wParam), isAtBox) && passed > age)
         lastStray = keyPress.time;
     return isHeldStray;
 }

@@ -5,8 +5,9 @@
 // Windows open and close by themselves, also while somebody types. What he types on was meant for another
 // window, or for another program, and must neither answer a box nor act on a list. So a key is stray if it
 // was pressed before the keyboard came to a window by itself, or less than half a second after that or after
-// the last stray letter. No other stray key counts.
-bool isStray(const MSG& keyPress); // ask once for each press
+// the last stray letter. Enter counts as a letter, but not at a box, which it may be meant to close. No other
+// stray key counts.
+bool isStray(const MSG& keyPress, bool isAtBox = true); // ask once for each press
 
 constexpr unsigned keyboardRest = 500; // milliseconds
 
