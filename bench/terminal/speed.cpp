@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "base/log.h"
 #include "demo/router.h"
@@ -114,6 +115,8 @@ public:
     void waitForTerminal() {
         waitFor([](const DemoRouter::Asked& asked) { return asked.command == TERM_LOGIN; });
         received = waitForAcknowledgement(1);
+        // What is typed at once is taken for text that was meant for another program.
+        std::this_thread::sleep_for(std::chrono::seconds(1));
     }
 
     double measureText() {
