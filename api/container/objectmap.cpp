@@ -4,6 +4,7 @@
 #include "api/container/functionfactory.h"
 #include "api/container/mapevent.h"
 #include "api/container/pathregistry.h"
+#include "api/container/snapshotiterator.h"
 #include "api/routing/silence.h"
 #include "base/check.h"
 #include "base/contains.h"
@@ -199,32 +200,11 @@ string ObjectMap::makeUniqueName(const string& prefix) {
     return prefix + number;
 }
 
-namespace {
-
-// Remembers its position as an id, so that objects can come and go during the walk.
-class MapIterator : public IObjectIterator {
-public:
-    MapIterator(IObjectMap* owner, const map<unsigned, Reference<IObject>>& objects)
-        : owner(owner), objects(objects) {}
-
-    IObject* next() override {
-        auto found = isAtStart ? objects.begin() : objects.upperBound(lastID);
-        isAtStart = false;
-        lastID = found == objects.end() ? noID : found->key;
-        return found == objects.end() ? nullptr : found->value.get();
-    }
-    void reset() override { isAtStart = true; }
-
-private:
-    Reference<IObjectMap> owner;
-    const map<unsigned, Reference<IObject>>& objects;
-    bool isAtStart = true;
-    unsigned lastID = noID;
-};
-
-} // namespace
-
-IObjectIterator* ObjectMap::iterate() { return new MapIterator(this, objects); }
+IObjectIterator* ObjectMap::iterate() {
+    vector<unsigned> ids;
+    values(ids); // in the map's order
+    return createSnapshotIterator(this, ids);
+}
 
 void ObjectMap::setParent(unsigned field, unsigned newParentID) {
     parentID = newParentID;

@@ -29,7 +29,6 @@ public:
     }
     void move(IObject* object, unsigned nextID, EventListener* done) override;
 
-    IObjectIterator* iterate() override;
     unsigned getNextID(IObject* object) override { return order.getNext(object->getID()); }
     int getLevel(IObject* object) override { return order.getIndex(object->getID()); }
     void values(vector<unsigned>& ids) override {
@@ -47,31 +46,7 @@ private:
     ObjectOrder order;
 };
 
-class OrderIterator : public IObjectIterator {
-public:
-    OrderIterator(ObjectMap* owner, const ObjectOrder& order) : owner(owner), order(order) {}
-
-    IObject* next() override {
-        if (isAtStart)
-            id = order.getFirst();
-        else
-            id = owner->find(id) ? order.getNext(id) : nextID; // the caller may have removed that object
-        isAtStart = false;
-        nextID = order.getNext(id);
-        return id == noID ? nullptr : owner->find(id);
-    }
-    void reset() override { isAtStart = true; }
-
-private:
-    Reference<ObjectMap> owner;
-    const ObjectOrder& order;
-    bool isAtStart = true;
-    unsigned id = noID, nextID = noID;
-};
-
 } // namespace
-
-IObjectIterator* OrderedObjectMap::iterate() { return new OrderIterator(this, order); }
 
 IObject* OrderedObjectMap::create(const nv::message& message, unsigned id) {
     IObject* object = ObjectMap::create(message, id);
