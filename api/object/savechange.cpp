@@ -36,8 +36,7 @@ public:
     string getToldName();
     void onGone(const nv::message& reason) { unsent.empty() ? void() : refuseUnsent(reason); }
     bool isAdding() const {
-        const auto isAdd = [](const Reference<Save>& save) { return save->isAdd; };
-        return std::ranges::any_of(unsent, isAdd) || std::ranges::any_of(unanswered, isAdd);
+        return std::ranges::any_of(unsent, &Save::isAdd) || std::ranges::any_of(unanswered, &Save::isAdd);
     }
     // Call this every few seconds. When something has waited for too long, gives up everything, and answers
     // the object's name.
@@ -49,7 +48,6 @@ private:
         const void* form; // whose edits it holds, or null; only compared
         Reference<IRecordCopy> before, after;
         vector<unsigned> fields; // their numbers in the copies
-        bool isSent = false;
     };
     struct Save : IBase {
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
@@ -82,15 +80,13 @@ private:
     }
     void send();
     void sendNext();
-    unsigned findLastFor(const Save* last);
     void putAll(IRecordCopy* copy);
-    void noteSent(Save* save);
     EventListener* expectAnswer(Save* save);
     bool mustWait();
     void onAwaited(const nv::message& reply, bool wasNew);
-    void refuseUnsent(bool isRefused = true);
-    void refuseUnsent(const nv::message& reason);
-    void undoRefused();
+    void refuseUnsent(const nv::message& reason = {});
+    void endTurns();
+    void undo(const Save* refused = nullptr);
     void onAnswer(Save* save, IEvent* outcome);
     void leaveIfDone();
 
@@ -104,9 +100,8 @@ private:
     unsigned lastNews = 0; // a save whose last change is older lacks something that the object has
     vector<Reference<Save>> unsent, unanswered; // the oldest first
     const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
-    Reference<Changes> keptByTurn;   // this, while nothing but its turn keeps the first unsent one
-    Reference<IRecordCopy> sections; // any copy: to announce them
-    string name;                     // of an object that the router had when it was last changed
+    Reference<Changes> keptByTurn; // this, while nothing but its turn keeps the first unsent one
+    string name;                   // of an object that the router had when it was last changed
 };
 
 // The objects with noted changes. Each Changes enters itself with the first and leaves after the last.
@@ -152,17 +147,20 @@ void leave(IObject* object, Changes* changes) {
 
 Changes::~Changes() {
     leave(object, this);
+    endTurns();
+    lift();
+}
+
+void Changes::endTurns() {
     for (const auto* saves : {&unsent, &unanswered})
         for (auto& save : *saves)
             if (save->turn) save->turn->end(false);
-    lift();
 }
 
 // What stands edited in a form goes out with each of its saves, also what the router may yet refuse. So the
 // fields of the form's earlier changes count as changed again.
 void Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite) {
     enter(object, this);
-    sections = before;
     Change change{++lastNumber, form, before, copyFields(object), {}};
     const auto isEdited = [&](unsigned field) {
         return std::ranges::any_of(changes, [&](const Change& earlier) {
@@ -198,7 +196,6 @@ void Changes::save(EventListener* done) {
     }
     save->lastChange = lastNumber;
     save->done.push_back(done);
-    if (unsent.empty()) noteSent(save);
     send();
 }
 
@@ -242,7 +239,7 @@ void Changes::lay(unsigned last) {
 }
 
 bool Changes::unpackNews(const nv::message& news) {
-    const Reference<IRecordCopy> earlier = unsent.empty() ? copyFields(object) : nullptr;
+    const Reference<IRecordCopy> earlier = copyFields(object);
     lift();
     object->unpack(news);
     bool isTouched = false;
@@ -256,9 +253,9 @@ bool Changes::unpackNews(const nv::message& news) {
         }
     }
     lay();
-    for (unsigned field = 0; earlier && field < earlier->getFieldCount(); ++field)
+    for (unsigned field = 0; unsent.empty() && field < earlier->getFieldCount(); ++field)
         if (earlier->differs(field, object)) lastNews = ++lastNumber;
-    if (sections) sections->announceSections(object);
+    earlier->announceSections(object);
     return isTouched;
 }
 
@@ -302,12 +299,12 @@ void Changes::forgetSame(unsigned field) {
     }
 }
 
-// Undoes what neither an accepted save has carried, nor an unanswered or unsent one may bring.
-// No view holds the comment of an object that the router doesn't have yet. So the object itself keeps it for
-// its next add.
-void Changes::undoRefused() {
-    const auto isUndone = [this](const Change& change) {
-        return !isUnanswered(change) && (change.isSent || unsent.empty());
+// Undoes what the refused save has carried, or all if none waits to be sent, but nothing that an unanswered
+// one may still bring. No view holds the comment of an object that the router doesn't have yet. So the object
+// itself keeps it for its next add.
+void Changes::undo(const Save* refused) {
+    const auto isUndone = [=, this](const Change& change) {
+        return !isUnanswered(change) && (unsent.empty() || refused->carries(change));
     };
     if (std::ranges::none_of(changes, isUndone)) return;
     const bool keepsComment = isNew();
@@ -316,7 +313,7 @@ void Changes::undoRefused() {
     for (unsigned i = changes.size(); i-- > 0;)
         if (isUndone(changes[i])) changes.erase(&changes[i]);
     lay();
-    sections->announceSections(object);
+    Reference(copyFields(object))->announceSections(object);
     if (keepsComment) object->getPacker()->set(commentAttribute, object, &comment);
     if (IObjectOwner* owner = object->getOwner()) owner->changed(object);
 }
@@ -347,7 +344,7 @@ void Changes::send() {
     const Reference<Changes> self = this;
     keptByTurn = nullptr;
     const Reference<Save> next = unsent[0];
-    if (isNew() && !next->isAdd) return refuseUnsent(false); // it has gone, and must not be added again
+    if (isNew() && !next->isAdd) return refuseUnsent(); // it has gone, and must not be added again
     if (!isNew()) {
         name = getToldName();
         next->isAdd = false; // it has followed an add
@@ -362,14 +359,6 @@ void Changes::send() {
     sendNext();
 }
 
-// The last save also brings what was noted without a save of its own, but nothing for which one waits.
-unsigned Changes::findLastFor(const Save* last) {
-    unsigned found = lastNumber;
-    for (auto& save : unanswered)
-        if (save->firstChange > last->lastChange) found = std::min(found, save->firstChange - 1);
-    return found;
-}
-
 void Changes::putAll(IRecordCopy* copy) {
     for (unsigned field = 0; field < copy->getFieldCount(); ++field) copy->putBack(field, object);
 }
@@ -378,7 +367,6 @@ void Changes::sendNext() {
     const Reference<Save> next = unsent[0];
     unsent.erase(&unsent[0]);
     next->turn->sent();
-    if (unsent.empty() && !next->ended) next->lastChange = findLastFor(next);
     const Reference<EventListener> answered = expectAnswer(next);
     if (!unsent.empty()) keptByTurn = this;
     const Reference<IRecordCopy> current = next->ended ? copyFields(object) : nullptr;
@@ -392,14 +380,9 @@ void Changes::sendNext() {
     current ? putAll(current) : lay();
 }
 
-void Changes::noteSent(Save* save) {
-    for (Change& change : changes) change.isSent |= save->carries(change);
-}
-
 EventListener* Changes::expectAnswer(Save* sent) {
     const Reference<Save> save = sent;
     save->waited = 0;
-    noteSent(save);
     unanswered.push_back(save);
     return bindFunction(
         [self = Reference<Changes>(this), save](IEvent* outcome) { self->onAnswer(save, outcome); });
@@ -410,21 +393,17 @@ void Changes::onAwaited(const nv::message& reply, bool wasNew) {
     refuseUnsent(wasNew ? nv::message() : reply); // the refused add has had its own box
 }
 
+// What was noted for these saves goes with them. But the commands that wait behind them still go out if there
+// is no error: the user has removed the object himself.
 void Changes::refuseUnsent(const nv::message& reason) {
-    const string name = getToldName();
-    refuseUnsent(isError(reason));
-    showError("Couldn't change " + name, reason);
-}
-
-// What was noted for these saves goes with them. But what waits behind them still goes out if nothing is
-// refused: the user has removed the object himself.
-void Changes::refuseUnsent(bool isRefused) {
     const Reference<Changes> self = std::exchange(keptByTurn, nullptr);
+    const string name = getToldName();
     const vector<Reference<Save>> refused = std::exchange(unsent, {});
-    for (auto& save : refused) save->turn->end(!isRefused);
-    undoRefused();
+    for (auto& save : refused) save->turn->end(!isError(reason));
+    undo();
     leaveIfDone();
     for (auto& save : refused) save->tellAll(createObjectEvent(object, true));
+    showError("Couldn't change " + name, reason);
 }
 
 // After a minute the save is no longer among the unanswered; a late answer then only tells the listeners.
@@ -437,7 +416,7 @@ void Changes::onAnswer(Save* save, IEvent* outcome) {
     if (isAccepted) accept(*save);
     if (isExpected && save->isAdd && !isAccepted)
         refuseUnsent(); // what follows it would add the object again
-    undoRefused();
+    undo(save);
     leaveIfDone();
     save->tellAll(outcome);
 }
@@ -447,8 +426,8 @@ std::optional<string> Changes::countWait() {
     for (auto& save : unanswered) isOver |= ++save->waited >= longestWait;
     if (!isOver) return {};
     const string name = getToldName();
-    for (auto& save : std::exchange(unanswered, {}))
-        if (save->turn) save->turn->end(false);
+    endTurns();
+    unanswered.clear();
     wait = nullptr;
     refuseUnsent();
     if (fetchingOwner()) fetchingOwner()->giveUpSave(object);
