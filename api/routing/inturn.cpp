@@ -18,13 +18,13 @@ struct Queue {
     std::deque<Reference<Turn>> turns; // the oldest first: those that await their answers, then all others
     unsigned historyCount = 0, historySeen = 0;
     unsigned timer = noTimer;
+    const Turn* place = nullptr; // not null: a new one goes before this
 
     auto find(const Turn* turn) { return std::ranges::find(turns, turn, &Reference<Turn>::get); }
-    Turn* findNext();
+    auto findNext() { return std::ranges::find(turns, true, &Turn::isWaiting); }
     void giveUpSilent();
     void sendSoon(unsigned milliseconds = 0);
     void sendNext();
-    void letSavesFetch();
 };
 
 Queue& queue() {
@@ -35,14 +35,8 @@ Queue& queue() {
 bool changes(Deed deed) { return deed < Deed::tool; }
 bool isCommand(Deed deed) { return deed >= Deed::command; }
 
-// The next that may go out now, or null
-Turn* Queue::findNext() {
-    const auto next = std::ranges::find(turns, false, &Turn::isSent);
-    return next != turns.end() && (*next)->hasCome() ? next->get() : nullptr;
-}
-
 void Queue::giveUpSilent() {
-    while (!turns.empty() && turns[0]->isSent && GetTickCount() - turns[0]->sentAt >= longestWait) {
+    while (!turns.empty() && !turns[0]->isWaiting && GetTickCount() - turns[0]->sentAt >= longestWait) {
         historyCount += turns[0]->deed == Deed::history;
         turns[0]->end(false);
     }
@@ -50,23 +44,21 @@ void Queue::giveUpSilent() {
 
 void Queue::sendSoon(unsigned milliseconds) {
     removeTimerByID(std::exchange(timer, noTimer));
-    if (turns.empty() || turns.back()->isSent) return;
+    if (turns.empty() || !turns.back()->isWaiting) return;
     timer = addTimer(milliseconds, bindFunction([](IEvent*) { queue().sendNext(); }), nullptr, false);
-}
-
-// After an Undo each save needs its object anew. All are fetched at once, and not one by one.
-void Queue::letSavesFetch() {
-    for (const Reference<Turn>& turn : std::deque(turns))
-        if (turn->deed == Deed::save && !turn->isSent && find(turn) != turns.end()) turn->onTurn(turn);
 }
 
 void Queue::sendNext() {
     giveUpSilent();
-    if (std::exchange(historySeen, historyCount) != historyCount) letSavesFetch();
-    while (const Reference<Turn> next = findNext()) {
-        next->onTurn(next);
-        if (findNext() == next) break; // a save whose object has to be fetched
+    for (auto next = findNext(); next != turns.end(); next = findNext()) {
+        const Reference<Turn> turn = *next;
+        turn->onTurn(turn);
+        if (turn->isWaiting) break;
     }
+    // After an Undo each save needs its object anew. All are fetched at once, and not one by one.
+    if (std::exchange(historySeen, historyCount) != historyCount)
+        for (const Reference<Turn>& turn : std::deque(turns))
+            if (turn->isWaiting) turn->onTurn(turn);
     sendSoon(lookPeriod);
 }
 
@@ -76,7 +68,7 @@ void Queue::sendNext() {
 
 Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn) : deed(deed), onTurn(onTurn) {
     queue().giveUpSilent();
-    queue().turns.push_back(this);
+    queue().turns.insert(queue().find(queue().place), this);
     if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
 }
 
@@ -85,7 +77,7 @@ bool Turn::hasCome() const {
         if (earlier == this) return true;
         const bool countsOnIt = deed == Deed::save ? earlier->deed == Deed::history
                                                    : isCommand(deed) && !whyDropped && changes(earlier->deed);
-        if (!earlier->isSent || countsOnIt) return false;
+        if (earlier->isWaiting || countsOnIt) return false;
     }
     return false;
 }
@@ -96,7 +88,7 @@ bool Turn::isBehindCommands() const {
 }
 
 void Turn::sent() {
-    isSent = true;
+    isWaiting = false;
     sentAt = GetTickCount();
     queue().sendSoon();
 }
@@ -105,7 +97,8 @@ void Turn::end(bool isAccepted) {
     const Reference<Turn> kept = this;
     auto behind = queue().find(this);
     if (behind == queue().turns.end()) return; // it was given up
-    const bool isLost = isSent && GetTickCount() - sentAt >= longestSilence - lookPeriod;
+    const bool isLost = !isWaiting && GetTickCount() - sentAt >= longestSilence - lookPeriod;
+    isWaiting = false;
     behind = queue().turns.erase(behind);
     for (; !isAccepted && changes(deed) && behind != queue().turns.end(); ++behind)
         if (isCommand((*behind)->deed))
@@ -115,12 +108,9 @@ void Turn::end(bool isAccepted) {
 }
 
 void Turn::passOn(const std::function<void()>& ask) {
-    auto& turns = queue().turns;
-    const auto earlier = turns.size();
+    queue().place = this;
     ask();
-    const auto place = queue().find(this);
-    if (place == turns.end()) return;
-    std::rotate(place, turns.begin() + earlier, turns.end());
+    queue().place = nullptr;
     end(true);
     queue().sendNext();
 }

@@ -52,7 +52,7 @@ public:
 
     const Deed deed;
     const std::function<void(Turn*)> onTurn;
-    bool isSent = false;
+    bool isWaiting = true;            // it has neither been sent nor ended
     unsigned sentAt = 0;              // tick count
     const char* whyDropped = nullptr; // not null: it is to be dropped
 };
