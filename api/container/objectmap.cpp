@@ -45,16 +45,12 @@ void ObjectMap::close() {
     removeTimerByID(watchTimer);
     heldBack.messages.clear();
     removeTimerByID(std::exchange(heldBack.timer, noTimer));
-    map<IObject*, Reference<EventListener>> stopped;
-    stopped.swap(waiting);
-    for (auto& [object, listener] : stopped) // only what waits for the answer to an add can still be sent
-        if (pendingAdds.count(object)) waiting[object] = listener;
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     cancelFetch();
     fetch.unread.clear();
     // While a change is unanswered the handler stays open, so that a refusal still reaches the user.
-    if (handler && !unanswered) std::exchange(handler, nullptr)->close();
+    if (handler && !unanswered && waiting.empty()) std::exchange(handler, nullptr)->close();
     unregisterProvider(path.getTypeKey(), this);
     registry().remove(this, path);
 }

@@ -21,8 +21,8 @@ namespace {
 constexpr unsigned lookPeriod = 5000; // milliseconds between two looks at what is unanswered
 constexpr unsigned longestWait = longestSilence / lookPeriod; // in looks
 
-// The noted changes of one object. Only the listeners of its saves, and of what they wait for, keep this
-// alive. So it also ends when the owner drops these untold, as a closed owner does.
+// The noted changes of one object. Only what has yet to be sent, and the listeners of the answers, keep this
+// alive. So it also ends when the owner drops these untold.
 class Changes : public IBase {
 public:
     explicit Changes(IObject* object) : object(object) {}
@@ -100,8 +100,8 @@ private:
     unsigned lastNews = 0; // a save whose last change is older lacks something that the object has
     vector<Reference<Save>> unsent, unanswered; // the oldest first
     const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
-    Reference<Changes> keptByTurn; // this, while nothing but its turn keeps the first unsent one
-    string name;                   // of an object that the router had when it was last changed
+    Reference<Changes> keptByUnsent; // this, while there are any
+    string name;                     // of an object that the router had when it was last changed
 };
 
 // The objects with noted changes. Each Changes enters itself with the first and leaves after the last.
@@ -193,6 +193,7 @@ void Changes::save(EventListener* done) {
         save->isAdd = isNew();
         save->turn = new Turn(Deed::save, [this](Turn*) { send(); });
         unsent.push_back(save);
+        keptByUnsent = this;
     }
     save->lastChange = lastNumber;
     save->done.push_back(done);
@@ -342,7 +343,6 @@ bool Changes::mustWait() {
 void Changes::send() {
     if (wait || unsent.empty()) return;
     const Reference<Changes> self = this;
-    keptByTurn = nullptr;
     const Reference<Save> next = unsent[0];
     if (isNew() && !next->isAdd) return refuseUnsent(); // it has gone, and must not be added again
     if (!isNew()) {
@@ -350,10 +350,7 @@ void Changes::send() {
         next->isAdd = false; // it has followed an add
     }
     if (!next->ended && mustWait()) return;
-    if (!next->turn->hasCome()) {
-        keptByTurn = this;
-        return;
-    }
+    if (!next->turn->hasCome()) return;
     if (!next->isAdd && getAttribute(object, dynamicAttribute, false)) // its owner would send nothing
         return refuseUnsent(makeError(ERROR_NOTALLOWED, "the router manages it by itself now"));
     sendNext();
@@ -366,9 +363,9 @@ void Changes::putAll(IRecordCopy* copy) {
 void Changes::sendNext() {
     const Reference<Save> next = unsent[0];
     unsent.erase(&unsent[0]);
+    if (unsent.empty()) keptByUnsent = nullptr;
     next->turn->sent();
     const Reference<EventListener> answered = expectAnswer(next);
-    if (!unsent.empty()) keptByTurn = this;
     const Reference<IRecordCopy> current = next->ended ? copyFields(object) : nullptr;
     if (current) {
         putAll(next->ended);
@@ -396,7 +393,7 @@ void Changes::onAwaited(const nv::message& reply, bool wasNew) {
 // What was noted for these saves goes with them. But the commands that wait behind them still go out if there
 // is no error: the user has removed the object himself.
 void Changes::refuseUnsent(const nv::message& reason) {
-    const Reference<Changes> self = std::exchange(keptByTurn, nullptr);
+    const Reference<Changes> self = std::exchange(keptByUnsent, nullptr);
     const string name = getToldName();
     const vector<Reference<Save>> refused = std::exchange(unsent, {});
     for (auto& save : refused) save->turn->end(!isError(reason));
