@@ -95,7 +95,6 @@ private:
     }
 
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
-    bool mayHaveMissedChanges() const { return !order && (refusal || isSubscriptionRefused); }
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestSilence; }
     bool canFetch() const { return object && getCommand != noID && (keyField == noID || key != noID); }
     bool addKey(nv::message& request);
@@ -104,7 +103,6 @@ private:
     bool read(const nv::message& state, LatestSave::Moment askedAt);
     bool mustWait() const { return latestSave.isOutdated() || (isFetching() && lacksSettings()); }
     void send(unsigned command, nv::message& save, EventListener* onReply);
-    void refuseStore(EventListener* done);
     void onStored(const nv::message& reply, IObject* stored, EventListener* done);
     void onNotified(const nv::message& notification);
     void schedule();
@@ -171,7 +169,7 @@ void ObjectHolder::addListener(IObject* about, EventListener* listener) {
     if (!subscription || (isFetching() && !isBack)) return;
     if (std::exchange(isSubscriptionRefused, false) && handler->unsubscribe(subscription, path))
         handler->subscribe(subscription, path);
-    else if (!wasPaused && !mayHaveMissedChanges() && !fetches)
+    else if (!wasPaused && (order || !refusal) && !fetches)
         return;
     catchUp();
 }
@@ -305,19 +303,16 @@ void ObjectHolder::store(EventListener* done) {
         tell(done, createObjectEvent(object, true));
         return;
     }
-    if (lacksSettings()) return refuseStore(done);
-    object->pack(request);
-    auto onReply = [this, stored = object, done = Reference<EventListener>(done)](const nv::message& reply) {
-        onStored(reply, stored, done);
+    const auto onReply = [self = Reference<ObjectHolder>(this), stored = object,
+                          done = Reference<EventListener>(done)](const nv::message& reply) {
+        self->onStored(reply, stored, done);
     };
-    send(setCommand, request, bindReply(onReply));
-}
-
-// Fails a save with the error of the refused fetch. A save carries all fields, and the object holds only
-// their defaults, which would overwrite the router's settings.
-void ObjectHolder::refuseStore(EventListener* done) {
-    const Reference<ObjectHolder> self = this; // the error box or `done` may release the holder
-    onStored(nv::message(*refusal), Reference<IObject>(object), Reference<EventListener>(done));
+    const Reference<EventListener> answered = bindReply(onReply);
+    // A save carries all fields, and the object holds only their defaults, which would overwrite the router's
+    // settings. So it fails as the fetch has.
+    if (lacksSettings()) return tell(answered, createMessageEvent(*refusal));
+    object->pack(request);
+    send(setCommand, request, answered);
 }
 
 void ObjectHolder::send(unsigned command, nv::message& save, EventListener* onReply) {
