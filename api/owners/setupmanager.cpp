@@ -25,19 +25,15 @@ public:
     ~SetupManager() override { unregisterProvider(getObjectType(), this); }
     void* cast(unsigned id) override { return id == castId ? static_cast<ISetupManager*>(this) : nullptr; }
 
-    void addListener(IObject* about, EventListener* listener) override {
-        if (about == object) addListener(listener);
-    }
-    void removeListener(IObject* about, EventListener* listener) override {
-        if (about == object) removeListener(listener);
-    }
+    void addListener(IObject*, EventListener*) override {} // a setup has nothing to tell them
+    void removeListener(IObject*, EventListener*) override {}
     void save(IObject*, EventListener*) override { next(false); }
     void refresh(IObject*, unsigned) override {}
     string getObjectType() override { return (path + HandlerPath::setup).getTypeKey(); }
     void changed(IObject*) override {}
 
-    void addListener(EventListener* listener) override { listeners.add(listener); }
-    void removeListener(EventListener* listener) override { listeners.remove(listener); }
+    void addListener(EventListener*) override {}
+    void removeListener(EventListener*) override {}
     IObject* getObject() override { return object; }
     unsigned getStep() override { return steps[current].number; }
     string getStepTitle() override { return steps[current].title; }
@@ -65,7 +61,6 @@ private:
 
     Reference<IObject> object;
     const HandlerPath path;
-    Listeners listeners; // only kept: a setup sends them no events
     Reference<EventListener> stateListener;
     vector<Step> steps = {{1, ""}}; // the steps reached so far, in order
     unsigned current = 0;
@@ -83,7 +78,6 @@ SetupManager::SetupManager(IObject* object, const unsigned* path) : object(objec
 void SetupManager::close() {
     const Reference<SetupManager> self = this;
     stateListener = nullptr;
-    listeners.clear();
     restart();
     unregisterProvider(getObjectType(), this);
     disown(object);
