@@ -45,12 +45,14 @@ void ObjectMap::close() {
     removeTimerByID(watchTimer);
     heldBack.messages.clear();
     removeTimerByID(std::exchange(heldBack.timer, noTimer));
+    for (auto& [object, listener] : map(waiting)) // the answer to an add still comes, but no fetch's
+        if (!pendingAdds.count(object)) tellWaiting(object, makeError(ERROR_FAILED));
     if (subscription) handler->unsubscribe(subscription, target);
     subscription = nullptr;
     cancelFetch();
     fetch.unread.clear();
     // While a change is unanswered the handler stays open, so that a refusal still reaches the user.
-    if (handler && !unanswered && waiting.empty()) std::exchange(handler, nullptr)->close();
+    if (handler && !unanswered) std::exchange(handler, nullptr)->close();
     unregisterProvider(path.getTypeKey(), this);
     registry().remove(this, path);
 }

@@ -155,7 +155,8 @@ void ObjectHolder::close() {
     unregisterProvider(getObjectType(), this);
     registry().remove(this, path);
     disown(released);
-    waiting.clear();
+    for (auto& listener : std::exchange(waiting, {}))
+        tell(listener, createMessageEvent(makeError(ERROR_FAILED)));
 }
 
 void ObjectHolder::addListener(IObject* about, EventListener* listener) {
