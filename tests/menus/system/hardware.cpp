@@ -1,4 +1,5 @@
 // The menus that depend on the board: Health, Ports, Drivers, Console, LEDs and Nestivo.
+#include "demo/data/office.h"
 #include "tests/menus/system/systemtest.h"
 
 namespace {
