@@ -52,6 +52,8 @@ void Change::add(const Change& later) {
         if (later.sets(field)) open.erase(field);
     }
     lastEdit = std::max(lastEdit, later.lastEdit);
+    turn = std::max(turn, later.turn);
+    askedAt = std::max(askedAt, later.askedAt);
     isNeeded |= later.isNeeded;
 }
 
@@ -82,7 +84,31 @@ Thing& Books::find(unsigned id) {
     return known != things.end() ? *known : things.emplace_back(id);
 }
 
+// What he asks for twice, before it is answered, goes out once, unless something has come between: a command,
+// news of the object, or another change. If so, this is the change that brings it.
+Change* Books::findSame(Thing& thing, const Change& change) {
+    if (change.deed || change.isSentAtOnce || change.meant.empty() || thing.repeats || isGivenUp(thing))
+        return nullptr;
+    if (thing.waiting.empty() && thing.unanswered.empty()) return nullptr;
+    Change& last = thing.waiting.empty() ? thing.unanswered.back().change : thing.waiting.back();
+    const auto isMeant = [&](const auto& entry) {
+        return last.sets(entry.first) && last.meant[entry.first] == entry.second;
+    };
+    const auto isLater = [&](const Asked& each) {
+        return each.errand->countsOnChanges && each.turn > last.turn;
+    };
+    const bool isSame =
+        std::ranges::all_of(change.meant, isMeant) &&
+        std::ranges::all_of(change.open, [&](const Text& field) { return change.meant.contains(field); });
+    const bool isCertain = last.isNeeded && !last.isSentAtOnce && !last.deed && thing.newsAt < last.askedAt;
+    return isSame && isCertain && std::ranges::none_of(asked, isLater) ? &last : nullptr;
+}
+
 void Books::change(Thing& thing, const Change& change) {
+    if (Change* const same = findSame(thing, change)) {
+        same->lastEdit = std::max(same->lastEdit, change.lastEdit);
+        return;
+    }
     thing.waiting.push_back(change);
     thing.waiting.back().askedAt = monotonicMilliseconds();
     thing.waiting.back().turn = turn;
@@ -94,7 +120,10 @@ void Books::change(Thing& thing, const Change& change) {
 void Books::ask(const Errand& errand, unsigned id, const Text& key) {
     for (Asked& each : asked) each.mayBeDropped |= !key.empty() && each.id == id; // a newer key replaces it
     const bool mayHaveGone = id != noID && (chronicle.wasRemoved(id, 1) || isAnsweredLate(id));
-    asked.push_back({&errand, id, key, turn, mayHaveGone, monotonicMilliseconds()});
+    const bool mayCountOnARefusal =
+        std::ranges::any_of(refusals, &Refusal::waiting) ||
+        std::ranges::any_of(things, [this](const Thing& thing) { return losesMove(thing); });
+    asked.push_back({&errand, id, key, turn, mayHaveGone || mayCountOnARefusal, monotonicMilliseconds()});
 }
 
 void Books::askAbout(const Errand& errand, const Thing& thing) {
@@ -246,6 +275,7 @@ void Books::onSent(unsigned number, const nv::message& request) {
         subscriber = request.getU32Array(SYS_FROM);
         return story.note(line + "subscribe");
     case CMD_MOVEOBJ:
+        find(id).isDragged = false;
         return story.note(line + "move " + print(id) + " before " + print(request.getU32(STD_NEXTID, noID)));
     case CMD_REMOVEOBJ:
         story.note(line + "remove " + print(id));
@@ -359,8 +389,9 @@ void Books::onHandled(unsigned number, const nv::message& request) {
 // What it hears
 
 void Books::onHearing(unsigned number, const nv::message& word, Moment saidAt) {
-    const auto hasGone = [&](const Thing& thing) {
-        return !thing.isNew() && !chronicle.has(thing.id) && (!thing.waiting.empty() || thing.repeats);
+    const auto hasGone = [&](const Thing& thing) { // it may be back again
+        return !thing.isNew() && chronicle.wasRemoved(thing.id, std::max(1u, chronicle.knownOf(thing.id))) &&
+               (!thing.waiting.empty() || thing.repeats || thing.isDragged);
     };
     if (std::ranges::any_of(things, hasGone)) loosen();
     if (!number) return onNotified(word, saidAt);
@@ -406,6 +437,7 @@ void Books::onNotified(const nv::message& notification, Moment saidAt) {
         const unsigned id = object.getU32(STD_ID, itemID);
         about += " " + print(id) + (object.getU32(STD_DEAD) ? " has gone" : "");
         chronicle.tell(id, saidAt, true);
+        find(id).newsAt = monotonicMilliseconds();
     }
     isTold |= !menu->isList;
     if (isTold && !isListRefused) chronicle.tellOrder(saidAt);
@@ -421,7 +453,10 @@ void Books::onFetched(const Request& request, const nv::message& reply, Moment s
         return;
     }
     isTold |= menu->isList ? request.command == CMD_GETALL : request.begunBy > find(itemID).lastSave;
-    const auto tell = [&](unsigned id) { chronicle.tell(id, saidAt, request.begunBy > find(id).lastSave); };
+    const auto tell = [&](unsigned id) {
+        chronicle.tell(id, saidAt, request.begunBy > find(id).lastSave);
+        find(id).newsAt = monotonicMilliseconds();
+    };
     if (request.command != CMD_GETALL) return tell(request.id == noID ? itemID : request.id);
     for (const nv::bytes& flat : *reply.findMessageArray(STD_OBJS))
         tell(nv::message(flat).getU32(STD_ID, noID));

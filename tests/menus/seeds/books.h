@@ -61,8 +61,10 @@ struct Thing {
     Change repeated = {};            // what these may carry
     std::deque<Save> unanswered = {};
     unsigned lastSave = 0;
-    bool isUnwanted = false; // he has removed it, so what else he wanted of it may go with it
-    unsigned removedIn = 0;  // the turn in which he has done so, if it was new then
+    bool isUnwanted = false;  // he has removed it, so what else he wanted of it may go with it
+    unsigned removedIn = 0;   // the turn in which he has done so, if it was new then
+    bool isDragged = false;   // and the move is not on the link yet
+    std::uint64_t newsAt = 0; // when the client was last told of it
 
     bool isNew() const { return id == noID; }
     bool isBeingAdded() const { // its add may still wait for its turn
@@ -137,6 +139,7 @@ private:
         Thing* waiting = nullptr; // not null: only if a change of this one was refused together with a fetch
     };
 
+    Change* findSame(Thing& thing, const Change& change);
     std::pair<unsigned, Change> findCarried(const Thing& thing, const Values& carried);
     Thing* findSaved(const nv::message& request);
     std::pair<Thing*, Thing::Save*> findSave(unsigned number);
@@ -154,6 +157,7 @@ private:
     void refuseWaiting(Thing& thing);
     bool explainsRefusal(const Text& box);
     bool explainsMissingAnswer(const Text& box);
+    bool losesMove(const Thing& thing) { return thing.isDragged && chronicle.wasRemoved(thing.id, 1); }
 
     Chronicle& chronicle;
     Story& story;

@@ -420,6 +420,7 @@ void User::drag() {
     const int row = chooseRow(), before = dice.below(rowCount());
     if (row == before) return;
     story.note("drags row " + std::to_string(row) + " before " + std::to_string(before));
+    books.find(listRows()[row]).isDragged = true;
     dragRow(row, before);
 }
 
