@@ -34,7 +34,9 @@ public:
     void end();
     bool unpackNews(const nv::message& news);
     string getToldName();
-    void onGone(const nv::message& reason) { unsent.empty() ? void() : refuseUnsent(reason); }
+    void onGone(const nv::message& reason) {
+        if (!unsent.empty()) isError(reason) ? refuseUnsent(reason) : send();
+    }
     bool isAdding() const {
         return std::ranges::any_of(unsent, &Save::isAdd) || std::ranges::any_of(unanswered, &Save::isAdd);
     }
@@ -51,6 +53,7 @@ private:
     };
     struct Save : IBase {
         unsigned firstChange = 0, lastChange = 0; // it carries these and all between them
+        vector<unsigned> asked;                   // the fields for which he has asked since the last command
         unsigned waited = 0;                      // in looks
         bool isAdd = false;
         Reference<IRecordCopy> ended; // what it sends if the object has started over since; or null
@@ -97,7 +100,8 @@ private:
     vector<Change> changes; // the oldest first
     unsigned laid = 0;      // so many of them are in the object
     unsigned lastNumber = 0;
-    unsigned lastNews = 0; // a save whose last change is older lacks something that the object has
+    unsigned lastNews = 0;  // a save whose last change is older lacks something that the object has
+    vector<unsigned> asked; // the fields that have been noted since the last save
     vector<Reference<Save>> unsent, unanswered; // the oldest first
     const Wait* wait = nullptr; // what keeps the unsent ones, or null; the owner holds it, and it holds this
     Reference<Changes> keptByUnsent; // this, while there are any
@@ -152,7 +156,7 @@ Changes::~Changes() {
 }
 
 void Changes::endTurns() {
-    for (const auto* saves : {&unsent, &unanswered})
+    for (const auto* saves : {&unanswered, &unsent})
         for (auto& save : *saves)
             if (save->turn) save->turn->end(false);
 }
@@ -174,6 +178,7 @@ void Changes::note(IRecordCopy* before, const void* form, IRecordCopy* opposite)
         if (differs || isAsked || isEdited(field)) change.fields.push_back(field);
     }
     if (change.fields.empty()) return;
+    asked.insert(asked.end(), change.fields.begin(), change.fields.end());
     changes.push_back(change);
     laid = changes.size();
 }
@@ -186,15 +191,19 @@ void Changes::save(EventListener* done) {
     enter(object, this);
     const auto& saves = unsent.empty() ? unanswered : unsent;
     Reference<Save> save = saves.empty() ? nullptr : saves.back();
-    const bool joins = save && save->lastChange >= lastNews && save->isAdd == isNew() && save->turn &&
-                       save->turn->isBehindCommands();
-    if (!joins) {
+    if (save && !(save->turn && save->turn->isBehindCommands())) save = nullptr;
+    const auto isNews = [&](unsigned field) { return !contains(save->asked, field); };
+    if (!save || save->lastChange < lastNews || save->isAdd != isNew() ||
+        std::ranges::any_of(asked, isNews)) {
+        if (save) asked.insert(asked.end(), save->asked.begin(), save->asked.end());
         save = new Save;
+        save->asked = asked;
         save->isAdd = isNew();
         save->turn = new Turn(Deed::save, [this](Turn*) { send(); });
         unsent.push_back(save);
         keptByUnsent = this;
     }
+    asked.clear();
     save->lastChange = lastNumber;
     save->done.push_back(done);
     send();
@@ -204,6 +213,7 @@ EventListener* Changes::addSent(IRecordCopy* before) {
     Save* const save = new Save;
     save->firstChange = lastNumber + 1;
     note(before, nullptr);
+    asked.clear();
     save->lastChange = lastNumber;
     return expectAnswer(save);
 }
@@ -344,7 +354,10 @@ void Changes::send() {
     if (wait || unsent.empty()) return;
     const Reference<Changes> self = this;
     const Reference<Save> next = unsent[0];
-    if (isNew() && !next->isAdd) return refuseUnsent(); // it has gone, and must not be added again
+    // It has gone, and must not be added again. If the user has taken his own removal back, the router will
+    // tell it as another object.
+    if (isNew() && !next->isAdd)
+        return refuseUnsent(next->turn->isBehindHistory() ? makeError(ERROR_UNKNOWNID) : nv::message());
     if (!isNew()) {
         name = getToldName();
         next->isAdd = false; // it has followed an add

@@ -18,7 +18,7 @@ struct Queue {
     std::deque<Reference<Turn>> turns; // the oldest first: those that await their answers, then all others
     unsigned historyCount = 0, historySeen = 0;
     unsigned timer = noTimer;
-    const Turn* place = nullptr; // not null: a new one goes before this
+    const Turn* place = nullptr; // not null: the next new one goes before this
 
     auto find(const Turn* turn) { return std::ranges::find(turns, turn, &Reference<Turn>::get); }
     auto findNext() { return std::ranges::find(turns, true, &Turn::isWaiting); }
@@ -68,7 +68,7 @@ void Queue::sendNext() {
 
 Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn) : deed(deed), onTurn(onTurn) {
     queue().giveUpSilent();
-    queue().turns.insert(queue().find(queue().place), this);
+    queue().turns.insert(queue().find(std::exchange(queue().place, nullptr)), this);
     if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
 }
 
@@ -87,6 +87,11 @@ bool Turn::isBehindCommands() const {
                         [](auto& turn) { return isCommand(turn->deed); });
 }
 
+bool Turn::isBehindHistory() const {
+    return std::any_of(queue().turns.begin(), queue().find(this),
+                       [](auto& turn) { return turn->deed == Deed::history; });
+}
+
 void Turn::sent() {
     isWaiting = false;
     sentAt = GetTickCount();
@@ -101,7 +106,7 @@ void Turn::end(bool isAccepted) {
     isWaiting = false;
     behind = queue().turns.erase(behind);
     for (; !isAccepted && changes(deed) && behind != queue().turns.end(); ++behind)
-        if (isCommand((*behind)->deed))
+        if (isCommand((*behind)->deed) && !(*behind)->whyDropped)
             (*behind)->whyDropped =
                 isLost ? "an earlier change was not answered" : "an earlier change was refused";
     queue().sendSoon();

@@ -39,12 +39,13 @@ unsigned getHistoryCount(); // of the `history` commands that are over. Each may
 // The place of one deed in the queue, which keeps it, with all that `onTurn` holds, until it ends.
 class Turn : public IBase {
 public:
-    // `onTurn` is called when the deed may go out, and again later if it didn't; for a save also after an
-    // Undo, when its turn may not have come yet.
+    // `onTurn` is called when the deed may go out, and again later if it didn't; after an Undo also before its
+    // turn has come.
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
     bool isBehindCommands() const; // whether the user has asked for none since
+    bool isBehindHistory() const;  // whether the answer to an Undo is still to come
     void sent();                   // call this just before the request is sent
     void end(bool isAccepted);     // also if it was never sent
     // Ends. What `ask` asks for takes its place, if it still has one.

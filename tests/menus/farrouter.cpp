@@ -326,6 +326,14 @@ TEST_F(BehindASave, WhatIsAskedForTwiceGoesOutOnce) {
              answer("Yes");
              press("Apply");
          }},
+        {"a form, before and after a switch", 2,
+         [&] {
+             edit("ether3");
+             press("Apply");
+             press("Enable");
+             answer("No");
+             press("Apply");
+         }},
         {"a copy of what was applied", 1,
          [&] {
              edit("ether5");
@@ -450,6 +458,24 @@ TEST_F(BehindASave, UndoTakesBackNoMoreThanTheLastSave) {
     undo();
     pass(6 * roundTrip);
     EXPECT_EQ(held(), "2");
+    EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
+}
+
+// The row still shows the first "Disable", though that is about to be taken back.
+TEST_F(BehindASave, UndoLeavesTheEditBeforeASwitch) {
+    open("System", "Scheduler");
+    moveAway();
+    select("nightly");
+    press("Disable");
+    undo();
+    openRow("nightly");
+    enter("Name", "daily");
+    press("OK");
+    raise("Scheduler");
+    press("Disable");
+    undo();
+    pass(8 * roundTrip);
+    EXPECT_EQ(held(), "1");
     EXPECT_EQ(sample::Text{102}.of(stored(schedules, 1)), "daily");
 }
 
@@ -633,6 +659,20 @@ TEST_F(BehindASave, RemoveKeepsItsTurnAlsoWhileTheObjectIsBeingAdded) {
         EXPECT_EQ(list(addresses).size(), size + 1) << "Undo has brought the first one back";
     }
     link->onArriving = {};
+}
+
+// The row that the removal will take is still there, but not the one that Undo will bring.
+TEST_F(BehindASave, AChangeOfWhatUndoHasYetToBringBackIsRefused) {
+    open("System", "Scheduler");
+    moveAway();
+    select("nightly");
+    press("Remove");
+    undo();
+    press("Disable");
+    pass(5 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change Schedule <nightly> - object doesn't exist (4)");
+    answer("OK");
+    EXPECT_EQ(held(), "1");
 }
 
 TEST_F(BehindASave, UndoIsDroppedWithTheMoveOfWhatHasGone) {
