@@ -97,6 +97,7 @@ void FarLink::takeRoutersWords(unsigned number, unsigned answerIsLate) {
             enqueue(words, word);
         } else if (answerIsLate != never) {
             word.due = monotonicMilliseconds() + answerIsLate;
+            if (!words.empty()) word.due = std::max(word.due, words.back().due + 1); // those were said before
             late.insert(std::ranges::upper_bound(late, word.due, {}, &Travelling::due), word);
         }
     }

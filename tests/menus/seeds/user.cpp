@@ -3,6 +3,7 @@
 #include "app/mainwindow.h"
 #include "ui/table/tableview.h"
 #include "wtk/bars/toolbarbutton.h"
+#include "wtk/window/straykeys.h"
 
 using namespace things;
 
@@ -112,6 +113,7 @@ void User::seeWindows() {
         if (!thing.form || thing.form->isRealized()) continue;
         story.note(thing.name() + "the form has closed");
         thing.form = nullptr;
+        if (!thing.pressedOK) goneAt = monotonicMilliseconds();
         if (!thing.pressedOK && !isRemoved && !books.isAnsweredLate(thing.id))
             books.fail(thing, "the form has closed by itself");
         Values form = chronicle.held(thing.id);
@@ -215,6 +217,7 @@ void User::workInForm(Thing& thing) {
 void User::edit(Thing& thing) {
     const Text field = dice.pick(fields);
     if (!isOffered(field)) return;
+    if (monotonicMilliseconds() < goneAt + keyboardRest) return; // what he types still belongs to that window
     const Text before = read(field), wanted = anotherValue(field, before);
     if (field == "Limited") {
         press(field);

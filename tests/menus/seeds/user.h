@@ -82,6 +82,7 @@ private:
     void callOff();
 
     unsigned lastEdit = 0, lastDeed = 0;
+    std::uint64_t goneAt = 0; // when a form has last closed by itself
     bool isFiltered = false;
     Thing* asked = nullptr;  // in whose form he has pressed a button that may ask whether to commit
     Change askedFor;         // what that button does
