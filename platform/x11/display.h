@@ -77,6 +77,7 @@ private:
     void raisePopups();
     void keepPopupsAbove();
     void takeFocus(Window& window);
+    std::uint32_t findKeyboardRest();
     bool hasUserGoneOn();
     RECT workAreaOf(const RECT& place);
     bool isMaximized(const Window& window);

@@ -234,14 +234,38 @@ void X11Display::makeOverlay(HWND top, const Region& seen) {
 
 // Showing
 
-// Whether the user works in another program since he last did something here, or started the client.
+// For how many milliseconds no key has moved, in any program; many if the server doesn't know.
+std::uint32_t X11Display::findKeyboardRest() {
+    constexpr std::uint32_t many = 0x7FFFFFFF;
+    if (!connection.has(&xcb_sync_id)) return many;
+    const auto xcb = connection.xcb;
+    connection.answer(xcb_sync_initialize_reply, xcb_sync_initialize(xcb, 3, 1));
+    const auto all =
+        connection.answer(xcb_sync_list_system_counters_reply, xcb_sync_list_system_counters(xcb));
+    if (!all) return many;
+    auto each = xcb_sync_list_system_counters_counters_iterator(all.get());
+    for (; each.rem; xcb_sync_systemcounter_next(&each)) {
+        const auto* name =
+            reinterpret_cast<const char*>(&each.data->name_len + 1); // xcb's own is 2 bytes off
+        if (std::string_view(name, each.data->name_len) != "DEVICEIDLETIME 3") continue; // the main keyboard
+        const auto rest =
+            connection.answer(xcb_sync_query_counter_reply, xcb_sync_query_counter(xcb, each.data->counter));
+        return rest ? rest->counter_value.lo : many;
+    }
+    return many;
+}
+
+// Whether the user works in another program since he last did something here, or started the client. Many
+// terminals don't tell when he did so last, but the server knows when he has typed.
 bool X11Display::hasUserGoneOn() {
+    constexpr std::uint32_t untilRelease = 150; // of the key with which he has started the client
     if (focused || !connection.userTime) return false;
     const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
-    if (active.empty() || find(active[0])) return false;
+    if (active.empty() || !active[0] || find(active[0])) return false;
     const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");
     const auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
-    return !time.empty() && static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
+    if (time.empty()) return findKeyboardRest() + untilRelease < exchange.getTime() - connection.userTime;
+    return static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
 }
 
 void X11Display::show(HWND top, int how) {

@@ -85,13 +85,13 @@ TEST_F(Managed, ClosesOnlyWindowsWithASystemMenu) {
 }
 
 TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
-    for (const bool tellsInAWindow : {false, true})
+    for (const auto telling : {Terminal::inItsWindow, Terminal::inAnotherWindow, Terminal::nowhere})
         for (const bool goesOn : {false, true}) {
-            Terminal terminal(tellsInAWindow);
+            Terminal terminal(telling);
             terminal.type(); // starts the client
             usleep(10'000);  // as long as people need at least
             display = openX11Display();
-            usleep(10'000);
+            usleep(telling == Terminal::nowhere ? 250'000 : 10'000); // or that key may be yet to be released
             if (goesOn) terminal.type();
             const HWND window = open({100, 100, 400, 300}, mainStyle);
             display->activate(window);

@@ -173,9 +173,12 @@ static xcb_window_t openWindow(Connection& connection, bool isShown) {
     return window;
 }
 
-Terminal::Terminal(bool tellsInAWindow)
-    : window(openWindow(connection, true)), teller(tellsInAWindow ? openWindow(connection, false) : window) {
-    if (tellsInAWindow) connection.setNumbers(window, "_NET_WM_USER_TIME_WINDOW", "WINDOW", {&teller, 1});
+Terminal::Terminal(Telling telling)
+    : window(openWindow(connection, true)), teller(telling == inAnotherWindow ? openWindow(connection, false)
+                                                   : telling == inItsWindow   ? window
+                                                                              : 0) {
+    if (telling == inAnotherWindow)
+        connection.setNumbers(window, "_NET_WM_USER_TIME_WINDOW", "WINDOW", {&teller, 1});
     if (!connection.hasManager())
         xcb_set_input_focus(connection.xcb, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
     xcb_flush(connection.xcb);
@@ -187,8 +190,9 @@ void Terminal::type(int code) {
     user.stroke(code);
     const auto isKey = [&](const xcb_generic_event_t& event) {
         if (kindOf(event) != XCB_KEY_PRESS) return false;
-        connection.setNumbers(teller, "_NET_WM_USER_TIME", "CARDINAL",
-                              {&as<xcb_key_press_event_t>(event).time, 1});
+        if (teller)
+            connection.setNumbers(teller, "_NET_WM_USER_TIME", "CARDINAL",
+                                  {&as<xcb_key_press_event_t>(event).time, 1});
         return true;
     };
     const auto moment = std::chrono::milliseconds(hasFocus() ? 5000 : 0);

@@ -87,18 +87,19 @@ private:
     int process = 0;
 };
 
-// Another program's window, in which the user types. It tells the window manager when he did so last, perhaps
-// in a window that is there for that alone.
+// Another program's window, in which the user types. Most tell the window manager when he did so last, some of
+// them in a window that is there for that alone.
 class Terminal {
 public:
-    explicit Terminal(bool tellsInAWindow = false);
+    enum Telling { inItsWindow, inAnotherWindow, nowhere };
+    explicit Terminal(Telling telling = inItsWindow);
     void type(int code = 38);
     bool hasFocus() { return user.getFocus() == window; }
 
 private:
     User user;
     Connection connection;
-    const xcb_window_t window, teller;
+    const xcb_window_t window, teller; // teller is 0 if it tells nothing
 };
 
 // A real window manager, which works when the constructor returns
