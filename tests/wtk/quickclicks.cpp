@@ -135,30 +135,29 @@ TEST_F(QuickClicks, CloseBoxesThatComeByThemselvesInARow) {
     setMainWindow(nullptr);
 }
 
-TEST_F(QuickClicks, CloseMaximisedWindowsInARow) {
-    DesktopHost screen;
-    const auto open = [&](bool maximised) {
-        const Reference<MDIPane> frame = createMDIPane("Frame", nullptr, 0, 0);
-        screen.desktop->add(frame);
-        frame->setBounds(nullptr, {20, 20, 220, 170}, 0);
-        frame->maximize(maximised);
-        frame->setVisible(true);
-        frame->requestFocus();
-        return frame;
-    };
-    const Reference<MDIPane> small[] = {open(false), open(false)}, large[] = {open(true), open(true)};
-    testdesk::settle();
-    const auto clickClose = [&](IWindow* frame) {
-        const Point place = frame->toScreen({frame->getBounds().width() - 13, 12});
-        click(3, place.x, place.y);
-    };
-    clickClose(large[1]);
-    EXPECT_FALSE(large[0]->isRealized());
-    testdesk::advance(once);
-    clickClose(small[1]);
-    EXPECT_FALSE(small[1]->isRealized());
-    EXPECT_TRUE(small[0]->isRealized()) << "it may be a form with edits that happens to lie there";
-    screen.window->destroy();
+// The next one may hold edits, which nobody asks about, and the user hasn't seen it.
+TEST_F(QuickClicks, CloseOneOfTheWindowsThatLieOnEachOther) {
+    for (const bool maximised : {false, true}) {
+        DesktopHost screen;
+        Reference<MDIPane> frames[2];
+        for (Reference<MDIPane>& frame : frames) {
+            frame = createMDIPane("Frame", nullptr, 0, 0);
+            screen.desktop->add(frame);
+            frame->setBounds(nullptr, {20, 20, 220, 170}, 0);
+            frame->maximize(maximised);
+            frame->setVisible(true);
+            frame->requestFocus();
+        }
+        testdesk::settle();
+        const Point close = frames[1]->toScreen({frames[1]->getBounds().width() - 13, 12});
+        click(3, close.x, close.y);
+        EXPECT_FALSE(frames[1]->isRealized());
+        EXPECT_TRUE(frames[0]->isRealized());
+        testdesk::advance(once);
+        click(1, close.x, close.y);
+        EXPECT_FALSE(frames[0]->isRealized());
+        screen.window->destroy();
+    }
 }
 
 // All these clicks are meant.

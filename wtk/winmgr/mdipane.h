@@ -74,7 +74,6 @@ private:
     bool onDoubleClick(const Point& point);
     bool onMove(const Point& point);
     bool onRelease(const Point& point);
-    void closeByMouse();
     bool isOnCaptionWidget(const Point& point);
     bool begin(Action begun, const Point& point); // always returns true, for the handler to pass on
     void end();

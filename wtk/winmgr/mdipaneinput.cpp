@@ -3,7 +3,6 @@
 
 #include "base/eventlistener.h"
 #include "wtk/drawing/drawingobjects.h"
-#include "wtk/window/strayclicks.h"
 #include "wtk/winmgr/mdidesktop.h"
 #include "wtk/winmgr/mdipane.h"
 
@@ -122,7 +121,7 @@ void MDIPane::showMoveCursor(IEvent*) {
 bool MDIPane::onRelease(const Point& point) {
     const Action ended = action;
     end();
-    if (ended == Action::closing && getCaption().closeButton.includes(point)) closeByMouse();
+    if (ended == Action::closing && getCaption().closeButton.includes(point)) destroy();
     if (ended == Action::maximizing) maximize(!maximized);
     return ended != Action::none;
 }
@@ -144,15 +143,6 @@ bool MDIPane::onMove(const Point& point) {
     else if (action != Action::closing)
         updateHot(point);
     return action != Action::none;
-}
-
-// Maximised frames have their buttons at one place, where people close several in a row.
-void MDIPane::closeByMouse() {
-    const Reference<IWindow> parent = getParent();
-    destroy();
-    auto* const desktop = castTo<MDIDesktop>(parent);
-    IWindow* const next = desktop ? desktop->getActivePane() : nullptr;
-    if (maximized && next && next->isMaximized()) replacePressed(next);
 }
 
 // The frame captures the mouse while a button is highlighted or the sizing cursor shows, so that it notices
