@@ -87,8 +87,8 @@ private:
     int process = 0;
 };
 
-// Another program's window, in which the user types. Most tell the window manager when he did so last, some of
-// them in a window that is there for that alone.
+// Another program's window, in which the user types. Most tell the window manager when he did so last, some
+// of them in a window that is there for that alone.
 class Terminal {
 public:
     enum Telling { inItsWindow, inAnotherWindow, nowhere };
