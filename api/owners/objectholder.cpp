@@ -73,7 +73,7 @@ public:
     bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
     void storeFields(nv::message& fields, EventListener* onReply) override;
     bool isCommand() override { return order || hasNothingToTell; }
-    bool isFirstAwaited() override { return !order && !hasSettings && !refusal && isFetching(); }
+    bool isFirstAwaited() override { return canFetch() && !isCommand() && !hasSettings && !refusal; }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
     bool isNew(IObject*) override { return false; }

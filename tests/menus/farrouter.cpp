@@ -6,6 +6,7 @@
 #include "tests/menus/menutest.h"
 #include "tests/menus/seeds/farlink.h"
 #include "wtk/bars/toolbarbutton.h"
+#include "wtk/persist/settings.h"
 
 namespace {
 
@@ -1095,6 +1096,42 @@ TEST_F(FarRouter, SettingsCanBeEditedOnceTheyAreTold) {
         EXPECT_TRUE(asked(path, CMD_SET).empty()) << menu;
         closeAll();
     }
+}
+
+// The last session has left a window open.
+class RestoredSettings : public FarRouter {
+protected:
+    void SetUp() override {
+        unsigned id;
+        IMessage* const window = getSettings(noSettings, &id, 0);
+        window->set("type", "srvc");
+        window->set("subtype", "quick-set");
+        window->set("tid", packData(noID));
+        getSettings(0, nullptr, 0)->set("open", packArray32({id}));
+        vector<nv::bytes> layout;
+        saveSettings(layout);
+        nv::message preferences;
+        preferences.setRawArray(1, layout);
+        router.answerNext(CMD_GET, preferences);
+        link->onHearing = [this](unsigned, const nv::message& word, unsigned) {
+            if (!word.getRawArray(1).empty()) link->delay = [] { return oneWay; }; // it has come
+        };
+        FarRouter::SetUp();
+    }
+};
+
+TEST_F(RestoredSettings, CanBeEditedOnceTheyAreTold) {
+    pass(0);
+    click(widgetsOf("Router Identity")[0]);
+    testdesk::type("9");
+    pass(2 * roundTrip);
+    EXPECT_EQ(textOf("Router Identity"), "Demo");
+}
+
+TEST_F(RestoredSettings, GiveTheFocusToTheirFirstField) {
+    pass(2 * roundTrip);
+    typeOver("cafe");
+    EXPECT_EQ(textOf("SSID"), "cafe");
 }
 
 TEST_F(FarRouter, TheFocusStaysWhereTheUserPutsItBeforeTheSettingsCome) {
