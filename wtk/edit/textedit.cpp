@@ -145,12 +145,12 @@ unsigned TextEdit::findWordBefore(unsigned position) const {
     return position;
 }
 
-// Without a caret the text is shown from its beginning.
+// Without a caret the text is shown from its beginning, and so is one that fits.
 void TextEdit::scrollToCaret() {
     const int width = getBounds().width();
     if (!isRealized() || !width) return;
     const unsigned caret = selection.end, before = firstVisible;
-    if (!hasCaret) {
+    if (!hasCaret || getOffset(text.size()) + 2 < width - 2 * margin) {
         firstVisible = 0;
     } else if (caret < firstVisible) {
         firstVisible = caret - std::min(caret, lookAhead);

@@ -231,6 +231,15 @@ TEST_F(TextEditTest, TheCaretStaysInSight) {
     EXPECT_EQ(positionAt(11), 0u); // and shows a new text from its beginning
 }
 
+// A form may get the focus before it gets its size.
+TEST_F(TextEditTest, AFieldThatGrowsShowsAllThatFits) {
+    edit->setBounds(nullptr, {10, 10, 40, 29}, 0);
+    setState("Demo Office", 0, 11);
+    edit->setBounds(nullptr, {10, 10, 210, 29}, 0);
+    click(placeOf(2));
+    EXPECT_EQ(getSelection().end, 2u);
+}
+
 TEST_F(TextEditTest, ShowsAHintUntilThereIsText) {
     const auto countGrey = [&] { return countPixels(edit->getBounds().narrow({2, 2, 2, 2}), 0x808080); };
     EXPECT_EQ(countGrey(), 0);
