@@ -8,9 +8,15 @@ struct Press {
     POINT at;            // on the screen
     DWORD time;          // by GetTickCount
     bool followsAnother; // as the second of a double click does: at the same place, within half a second
+    bool missesItsAim;   // it had to wait, and something else lies there now
 };
 
-// The toolkit says which presses are stray. Such a press reaches nobody, nor does its release, and no other
-// press follows it.
-using PressJudge = bool (*)(const Press& press);
-void judgePresses(PressJudge isStray);
+// The toolkit says what a press is.
+enum class PressKind {
+    plain,
+    early, // on something whose value has yet to come: the keys go on waiting for that (waitingkeys.h)
+    stray, // reaches nobody, nor does its release, and no other press follows it
+};
+using PressJudge = PressKind (*)(const Press& press);
+using PartFinder = const void* (*)(HWND window, POINT screen); // its innermost part there, or null
+void judgePresses(PressJudge judge, PartFinder findPart);

@@ -6,7 +6,7 @@
 //
 // What he does after a waiting key waits behind it; only the mouse's moving overtakes it. A click is aimed at
 // what he sees: behind a waiting key it is lost if something else lies there when its turn comes, and the
-// keys after it don't wait for what was asked before it.
+// keys after it don't wait for what was asked before it, unless he has clicked on what is still awaited.
 //
 // The platform knows no router: a higher floor brings this.
 class MissingAnswers {

@@ -26,7 +26,7 @@ struct Button {
     bool down;
     POINT at;
     DWORD time;
-    HWND aim; // of a press behind a waiting key: what the user saw there
+    const void* aim; // of a press behind a waiting key: what the user saw there; only compared
 };
 struct Wheel {
     int delta;
@@ -62,7 +62,7 @@ bool isMove(const Event& event) {
     return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
 }
 
-HWND findAim(POINT screen); // the deepest window there, also a disabled one; 0: none
+const void* findAim(POINT screen); // null: nothing
 
 struct Input : DisplayListener {
     std::deque<Event> events;
@@ -72,7 +72,8 @@ struct Input : DisplayListener {
     // have left them some of its work.
     bool isCatchingUp = false;
     InputTaker taker;
-    PressJudge isStray = nullptr;
+    PressJudge judge = nullptr;
+    PartFinder findPart = nullptr;
 
     // As of the event handled last
     POINT mouse{};
@@ -97,7 +98,7 @@ struct Input : DisplayListener {
     }
     void mouseLeft() override { events.push_back(Departure{}); }
     void buttonChanged(int button, bool isDown, POINT at, DWORD time) override {
-        const HWND aim = isDown && isKeyWaiting() ? findAim(at) : 0;
+        const void* const aim = isDown && isKeyWaiting() ? findAim(at) : nullptr;
         events.push_back(Button{static_cast<UINT>(button), isDown, at, time, aim});
     }
     void wheelTurned(int delta, POINT at, DWORD time) override { events.push_back(Wheel{delta, at, time}); }
@@ -202,9 +203,10 @@ Window* findDeepest(POINT screen, bool enabledOnly) {
 // Without the disabled ones. A disabled top window hides what lies below it.
 Window* windowAt(POINT screen) { return findDeepest(screen, true); }
 
-HWND findAim(POINT screen) {
+const void* findAim(POINT screen) {
     const Window* window = findDeepest(screen, false);
-    return window ? window->handle : 0;
+    const void* part = window && input().findPart ? input().findPart(window->handle, screen) : nullptr;
+    return part ? part : window;
 }
 
 // After a click on a disabled window, brings the message box that disabled it to the front.
@@ -269,8 +271,11 @@ bool isQuickPress(const Button& press) {
     return near && press.time - last.time <= GetDoubleClickTime();
 }
 
-bool isStray(const Button& press, bool quick) {
-    return input().isStray && input().isStray({findAim(press.at), press.at, press.time, quick});
+PressKind judge(const Button& press, bool quick) {
+    const bool misses = press.aim && press.aim != findAim(press.at);
+    if (!input().judge) return misses ? PressKind::stray : PressKind::plain;
+    const Window* there = findDeepest(press.at, false);
+    return input().judge({there ? there->handle : 0, press.at, press.time, quick, misses});
 }
 
 bool take(const Button& event, MSG& message) {
@@ -282,9 +287,10 @@ bool take(const Button& event, MSG& message) {
     input().unheard &= ~event.button;
     if (!event.down) return !wasUnheard && deliver(message, press + 1, 0, event.at, event.time);
     input().lastDeed = monotonicMilliseconds();
-    forgetMissingAnswers();
     const bool quick = isQuickPress(event);
-    if ((event.aim && event.aim != findAim(event.at)) || isStray(event, quick)) {
+    const PressKind kind = judge(event, quick);
+    if (kind != PressKind::early) forgetMissingAnswers();
+    if (kind == PressKind::stray) {
         input().unheard |= event.button;
         return false;
     }
@@ -371,7 +377,10 @@ bool take(const Close& event, MSG& message) {
 DisplayListener& inputQueue() { return input(); }
 
 void setMissingAnswers(MissingAnswers* answers) { input().missingAnswers = answers; }
-void judgePresses(PressJudge isStray) { input().isStray = isStray; }
+void judgePresses(PressJudge judge, PartFinder findPart) {
+    input().judge = judge;
+    input().findPart = findPart;
+}
 
 void forgetPresses() {
     input().lastDeed = 0;

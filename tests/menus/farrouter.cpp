@@ -1084,18 +1084,75 @@ TEST_F(FarRouter, ACommentThatNobodyHasChangedIsNotSaved) {
 // a choice would count as none if it looked like the default.
 TEST_F(FarRouter, SettingsCanBeEditedOnceTheyAreTold) {
     moveAway();
-    for (const auto& [menu, path, field, typed] :
-         {std::tuple{"DNS", dns, "Servers", "9.9.9.9"}, {"SNMP", snmp, "Enabled", ""}}) {
-        open("IP", menu);
-        click(widgetsOf(field)[0]);
-        testdesk::type(typed);
+    for (const auto& [group, menu] : {std::pair{"", "Quick Set"},
+                                      {"IP", "DNS"},
+                                      {"IP", "SNMP"},
+                                      {"IP", "Traffic Flow"},
+                                      {"IP", "Web Proxy"},
+                                      {"System", "Clock"},
+                                      {"System", "SNTP Client"},
+                                      {"Tools", "Packet Sniffer"}}) {
+        SCOPED_TRACE(menu);
+        open(group, menu);
+        for (IWindow* part : shownBelow(front())) {
+            if (!part->findUnready() || !part->isShown()) continue;
+            click(part);
+            testdesk::type("9 ");
+            testdesk::stroke(VK_DOWN, false, false, true); // opens a list
+            testdesk::stroke(VK_DOWN);
+            const auto openMenu = [&] { clickAt(placeIn(part, {8, 6}), MK_RBUTTON); };
+            EXPECT_EQ(driveMenu(openMenu).find("Paste"), Text::npos);
+        }
         pass(2 * roundTrip);
         press("Apply");
         pass(2 * roundTrip);
-        EXPECT_EQ(box(), "") << menu;
-        EXPECT_TRUE(asked(path, CMD_SET).empty()) << menu;
+        EXPECT_EQ(box(), "");
+        EXPECT_EQ(takeRequests().find(" set"), Text::npos);
         closeAll();
     }
+}
+
+// He has to see that his click came too early, and would take a window that closes for a saved one.
+TEST_F(FarRouter, AFormStaysOpenIfItsOnlyEditsCameTooEarly) {
+    moveAway();
+    open("IP", "SNMP");
+    press("Enabled");
+    pass(roundTrip);
+    press("OK");
+    EXPECT_EQ(title(), "SNMP Settings");
+    press("OK"); // half a second later
+    EXPECT_EQ(title(), "");
+}
+
+TEST_F(FarRouter, WhatIsTypedIntoAFieldThatIsAwaitedCounts) {
+    constexpr Number cache{4};
+    moveAway();
+    testdesk::typeAhead();
+    open("IP", "DNS");
+    const Point field = placeIn(widgetsOf("Cache Size")[0], {8, 6});
+    testdesk::doubleClick(field.x, field.y); // selects all
+    testdesk::type("4000");
+    pass(roundTrip);
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_EQ(title(), "");
+    EXPECT_EQ(cache.of(stored(dns)), 4000u);
+}
+
+// The form grows with its values, while the key still waits for other answers.
+TEST_F(FarRouter, AClickBehindAWaitingKeyHitsNoOtherField) {
+    link->onArriving = [](unsigned, const nv::message& request) {
+        return FarLink::Fate{.answerIsLate = request.getU32(SYS_CMD) == CMD_GET ? 0u : 900u};
+    };
+    link->delay = [] { return 300; };
+    pass(0);
+    testdesk::typeAhead();
+    open("IP", "Web Proxy");
+    testdesk::type("1");
+    click(widgetsOf("Max. Client Connections")[0]);
+    pass(2 * roundTrip);
+    EXPECT_EQ(textOf("Cache On Disk"), "yes");
+    link->onArriving = {};
 }
 
 // The last session has left a window open.

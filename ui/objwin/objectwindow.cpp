@@ -214,8 +214,11 @@ bool ObjectWindow::refusesChange(bool isAsked) {
     return true;
 }
 
+// A window that closes says that all is saved. So it stays if the user has just tried to change what the
+// router had yet to tell.
 void ObjectWindow::onOK() {
-    if (refusesChange(isModified())) return;
+    const bool missesEdits = pane->getWindow()->hasMissedInput() || titlePart->hasMissedInput();
+    if ((missesEdits && !readOnly) || refusesChange(isModified())) return;
     if (!needsSaving()) return close();
     commit(bindFunction([this](IEvent*) { send(true); }));
 }

@@ -3,15 +3,16 @@
 #include <algorithm>
 
 #include "base/check.h"
+#include "base/eventlistener.h"
 #include "base/log.h"
 #include "platform/drawing.h"
-#include "platform/pressjudge.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/events.h"
 #include "wtk/window/navigation.h"
 #include "wtk/window/notifier.h"
 #include "wtk/window/nullwindow.h"
 #include "wtk/window/strayclicks.h"
+#include "wtk/window/timer.h"
 
 // Life
 
@@ -217,7 +218,10 @@ void IWindow::setEnabled(bool newEnabled) {
 }
 
 void IWindow::setReady(bool isReady) {
+    constexpr unsigned timeToSee = 500; // milliseconds
     if (std::exchange(ready, isReady) || !ready) return;
+    const auto onSeen = [self = Reference(this)](IEvent*) { self->missesInput = false; };
+    if (missesInput) addTimer(timeToSee, bindFunction(onSeen), nullptr, false);
     for (Reference<IWindow> around = this; around && hasFocus(); around = around->parent)
         focusFirstChild(around);
 }
@@ -352,7 +356,7 @@ void IWindow::detach() {
 bool createWindowClass(const string& name, unsigned style, HBRUSH background, IIcon* icon,
                        int windowExtraBytes, int classExtraBytes) {
     cout << "creating Window Class " << name << endl;
-    judgePresses(isStrayClick);     // from the first window on
+    judgeClicks();                  // from the first window on
     if (icon) icon->addReference(); // the class lives as long as the process
     WNDCLASSA description{};
     description.style = style;

@@ -133,6 +133,8 @@ public:
     // has yet to come. It looks as usual, and has the focus itself if its first field would have it.
     void setReady(bool isReady);
     IWindow* findUnready(); // this window, or else the nearest one around it, that isn't ready; or null
+    void missInput() { missesInput = true; }
+    bool hasMissedInput() const { return missesInput; } // until the user has had the time to see that
     bool hasTabStop() const { return tabStop; }
     void setTabStop(bool stop) { tabStop = stop; }
     string getTrimmedText();
@@ -238,7 +240,7 @@ private:
     bool toolkitPaints = false; // WM_PAINT goes through `paint`, double-buffered
     bool tabStop = false;
     HWND handle = 0; // for a lightweight window, the handle that it shares
-    bool ready = true;
+    bool ready = true, missesInput = false;
     WNDPROC previousProcedure = DefWindowProcA; // gets what the toolkit doesn't handle
     string text; // unused by a heavy window, whose platform window keeps the text
     Rect bounds;

@@ -3,6 +3,7 @@
 #include "platform/pressjudge.h"
 #include "wtk/window/iwindow.h"
 #include "wtk/window/navigation.h"
+#include "wtk/window/straykeys.h"
 
 // Each of these windows is forgotten when it is destroyed.
 static IWindow* pressed = nullptr;     // what the last press that counted has found under the mouse
@@ -11,9 +12,9 @@ static IWindow* newBox = nullptr;
 static DWORD boxAppearedAt = 0;
 
 // Null for an open menu.
-static IWindow* findPressed(const Press& press) {
-    IWindow* const window = IWindow::findWindow(press.window);
-    return window ? window->findChild(Point(press.at) - window->toScreen({0, 0})) : nullptr;
+static IWindow* findPart(HWND handle, const Point& screen) {
+    IWindow* const window = IWindow::findWindow(handle);
+    return window ? window->findChild(screen - window->toScreen({0, 0})) : nullptr;
 }
 
 // Whether the user can't have read the box when he pressed. The press may have waited for its turn since, and
@@ -23,14 +24,19 @@ static bool isBeforeReading(const Press& press) {
     return press.time + longestWait - boxAppearedAt < longestWait + GetDoubleClickTime();
 }
 
-bool isStrayClick(const Press& press) {
-    IWindow* const there = findPressed(press);
+static PressKind judge(const Press& press) {
+    IWindow* const there = findPart(press.window, press.at);
     const bool isSame = there == pressed || (replacement && isWithin(there, replacement));
-    if (press.followsAnother && !isSame) return true;
-    if (newBox && isWithin(there, newBox) && isBeforeReading(press)) return true;
+    if (press.missesItsAim) keyboardGoesByItself(); // what is typed next was meant for that
+    if (press.missesItsAim || (press.followsAnother && !isSame)) return PressKind::stray;
+    if (newBox && isWithin(there, newBox) && isBeforeReading(press)) return PressKind::stray;
     pressed = there;
     replacement = nullptr;
-    return false;
+    return there && there->findUnready() ? PressKind::early : PressKind::plain;
+}
+
+void judgeClicks() {
+    judgePresses(judge, [](HWND window, POINT screen) -> const void* { return findPart(window, screen); });
 }
 
 void replacePressed(IWindow* window) { replacement = window; }

@@ -1,7 +1,6 @@
 #pragma once
 
 class IWindow;
-struct Press;
 
 // Whoever clicks once too often must not press what he doesn't mean: a button of the form that his double
 // click has opened, or "Enable" in place of "Disable". So a press of a mouse button is stray, and reaches
@@ -9,7 +8,7 @@ struct Press;
 // - if another one came within half a second before it, at the same place, and something else lies there now;
 // - if a box has appeared there by itself less than half a second before.
 // Every other press counts.
-bool isStrayClick(const Press& press); // asked once for each press
+void judgeClicks(); // from now on
 
 // Call when a press makes `window` take the place of what was pressed, as the next entry of a list does when
 // one is removed. Whoever clicks on means that, so it is not something else.

@@ -39,19 +39,27 @@ static void takeFocusByPress(const Reference<IWindow>& pressed, unsigned keys) {
 static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const Point& point) {
     switch (message) {
     case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
     case WM_CHAR: {
         IWindow* const focused = IWindow::getFocusWindow();
-        const bool isAlone = message == WM_KEYDOWN && isModifier(int(keys)); // it types nothing
-        if (isAlone || !focused || !focused->findUnready()) return false;
+        const bool closes = message == WM_SYSKEYDOWN && keys == VK_F4;
+        const bool isAlone = message != WM_CHAR && isModifier(int(keys)); // it types nothing
+        IWindow* const unready = focused ? focused->findUnready() : nullptr;
+        if (closes || isAlone || !unready) return false;
+        unready->missInput();
         keyboardGoesByItself(); // or the field would get the rest of it
         return true;
     }
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
-    case WM_RBUTTONDOWN: {
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONUP: { // opens the field's menu
         const Reference<IWindow> there = IWindow::findWindowAt(window->toScreen(point));
         IWindow* const unready = there ? there->findUnready() : nullptr;
         if (!unready || unready == there) return false; // `there` may have tabs
+        const bool isText = there->isEnabled() && there->getDialogCode(nullptr) & DLGC_HASSETSEL;
+        if (isText && message != WM_RBUTTONUP) return false; // moves only the caret
+        unready->missInput();
         takeFocusByPress(there, keys & ~MK_LBUTTON);
         return true;
     }
