@@ -108,6 +108,7 @@ TEST_F(Managed, ALateBoxTakesTheKeyboardFromNobodyWhoHasGoneOn) {
         display->show(main, SW_HIDE);
         ASSERT_TRUE(runUntil([&] { return terminal.hasFocus(); }));
         if (goesOn) terminal.type();
+        runUntil([] { return true; }); // the client hears that it has lost the keyboard
         const HWND box = open({100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
         display->activate(box);
         EXPECT_EQ(runUntil([&] { return !terminal.hasFocus(); }, goesOn ? 300 : 5000), !goesOn);

@@ -186,6 +186,11 @@ Terminal::Terminal(Telling telling)
     EXPECT_TRUE(hasFocus());
 }
 
+bool Terminal::hasFocus() {
+    const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
+    return user.getFocus() == window && (!connection.hasManager() || active == std::vector{window});
+}
+
 void Terminal::type(int code) {
     user.stroke(code);
     const auto isKey = [&](const xcb_generic_event_t& event) {

@@ -94,7 +94,7 @@ public:
     enum Telling { inItsWindow, inAnotherWindow, nowhere };
     explicit Terminal(Telling telling = inItsWindow);
     void type(int code = 38);
-    bool hasFocus() { return user.getFocus() == window; }
+    bool hasFocus(); // also says the window manager
 
 private:
     User user;
