@@ -264,9 +264,9 @@ bool Changes::unpackNews(const nv::message& news) {
         }
     }
     lay();
-    for (unsigned field = 0; unsent.empty() && field < earlier->getFieldCount(); ++field)
+    for (unsigned field = 0; earlier && unsent.empty() && field < earlier->getFieldCount(); ++field)
         if (earlier->differs(field, object)) lastNews = ++lastNumber;
-    earlier->announceSections(object);
+    if (earlier) earlier->announceSections(object);
     return isTouched;
 }
 

@@ -18,8 +18,8 @@ class message;
 //
 // - What the router tells meanwhile goes into the object at once, with the noted changes laid over it.
 // - A save carries all changes that were noted before it. It waits for its turn (api/routing/inturn.h), and
-//   while its object may be outdated (IFetchingOwner). Until it is sent it keeps itself alive, and so outlives
-//   its window.
+//   while its object may be outdated (IFetchingOwner). Until it is sent it keeps itself alive, and so
+//   outlives its window.
 // - A refused change is undone, unless an accepted save has carried it or a later one still may.
 // - After a minute without an answer the user is told, and the object shows again what the router has. A late
 //   answer still counts.

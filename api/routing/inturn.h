@@ -39,8 +39,8 @@ unsigned getHistoryCount(); // of the `history` commands that are over. Each may
 // The place of one deed in the queue, which keeps it, with all that `onTurn` holds, until it ends.
 class Turn : public IBase {
 public:
-    // `onTurn` is called when the deed may go out, and again later if it didn't; after an Undo also before its
-    // turn has come.
+    // `onTurn` is called when the deed may go out, and again later if it didn't; after an Undo also before
+    // its turn has come.
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
