@@ -6,6 +6,7 @@ class IWindow;
 // click has opened, or "Enable" in place of "Disable". So a press of a mouse button is stray, and reaches
 // nobody,
 // - if another one came within half a second before it, at the same place, and something else lies there now;
+// - if it had to wait behind a key (platform/waitingkeys.h), and something else lies there now;
 // - if a box has appeared there by itself less than half a second before.
 // Every other press counts.
 void judgeClicks(); // from now on
