@@ -4,8 +4,7 @@
 
 // One press of a mouse button.
 struct Press {
-    HWND window;         // the innermost one there, also a disabled one or an open menu; or 0
-    POINT at;            // on the screen
+    void* part;          // what lies there, as PartFinder tells; null: nothing, or an open menu
     DWORD time;          // by GetTickCount
     bool followsAnother; // as the second of a double click does: at the same place, within half a second
     bool missesItsAim;   // it had to wait, and something else lies there now
@@ -18,5 +17,5 @@ enum class PressKind {
     stray, // reaches nobody, nor does its release, and no other press follows it
 };
 using PressJudge = PressKind (*)(const Press& press);
-using PartFinder = const void* (*)(HWND window, POINT screen); // its innermost part there, or null
+using PartFinder = void* (*)(HWND window, POINT screen); // the window's innermost part there, or null
 void judgePresses(PressJudge judge, PartFinder findPart);

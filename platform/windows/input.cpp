@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdlib>
 #include <deque>
+#include <optional>
 #include <variant>
 
 #include "platform/codepage.h"
@@ -21,12 +22,21 @@ struct Move {
     DWORD time;
 };
 struct Departure {};
+
+// What lies somewhere on the screen. Only the handle tells it from a later one at the same place in memory.
+struct Part {
+    HWND window = 0;      // the innermost one, also a disabled one; 0: none
+    void* part = nullptr; // within it, as PartFinder tells
+
+    bool operator==(const Part&) const = default;
+};
+
 struct Button {
     UINT button;
     bool down;
     POINT at;
     DWORD time;
-    const void* aim; // of a press behind a waiting key: what the user saw there; only compared
+    std::optional<Part> aim; // of a press behind a waiting key: what the user saw there
 };
 struct Wheel {
     int delta;
@@ -62,7 +72,7 @@ bool isMove(const Event& event) {
     return std::holds_alternative<Move>(event) || std::holds_alternative<Departure>(event);
 }
 
-const void* findAim(POINT screen); // null: nothing
+Part lookAt(POINT screen);
 
 struct Input : DisplayListener {
     std::deque<Event> events;
@@ -98,8 +108,9 @@ struct Input : DisplayListener {
     }
     void mouseLeft() override { events.push_back(Departure{}); }
     void buttonChanged(int button, bool isDown, POINT at, DWORD time) override {
-        const void* const aim = isDown && isKeyWaiting() ? findAim(at) : nullptr;
-        events.push_back(Button{static_cast<UINT>(button), isDown, at, time, aim});
+        Button event{static_cast<UINT>(button), isDown, at, time, {}};
+        if (isDown && isKeyWaiting()) event.aim = lookAt(at);
+        events.push_back(event);
     }
     void wheelTurned(int delta, POINT at, DWORD time) override { events.push_back(Wheel{delta, at, time}); }
     void keyChanged(int key, bool isDown, const std::string& text, DWORD time) override {
@@ -203,10 +214,10 @@ Window* findDeepest(POINT screen, bool enabledOnly) {
 // Without the disabled ones. A disabled top window hides what lies below it.
 Window* windowAt(POINT screen) { return findDeepest(screen, true); }
 
-const void* findAim(POINT screen) {
+Part lookAt(POINT screen) {
     const Window* window = findDeepest(screen, false);
-    const void* part = window && input().findPart ? input().findPart(window->handle, screen) : nullptr;
-    return part ? part : window;
+    if (!window) return {};
+    return {window->handle, input().findPart ? input().findPart(window->handle, screen) : nullptr};
 }
 
 // After a click on a disabled window, brings the message box that disabled it to the front.
@@ -272,10 +283,10 @@ bool isQuickPress(const Button& press) {
 }
 
 PressKind judge(const Button& press, bool quick) {
-    const bool misses = press.aim && press.aim != findAim(press.at);
+    const Part there = lookAt(press.at);
+    const bool misses = press.aim && press.aim != there;
     if (!input().judge) return misses ? PressKind::stray : PressKind::plain;
-    const Window* there = findDeepest(press.at, false);
-    return input().judge({there ? there->handle : 0, press.at, press.time, quick, misses});
+    return input().judge({there.part, press.time, quick, misses});
 }
 
 bool take(const Button& event, MSG& message) {

@@ -85,6 +85,7 @@ void Connection::askAtOnce() {
         asked.push_back(xcb_intern_atom(xcb, false, static_cast<std::uint16_t>(name.size()), name.data()));
     for (std::size_t i = 0; i < asked.size(); ++i)
         if (auto reply = answer(xcb_intern_atom_reply, asked[i])) atoms[names[i]] = reply->atom;
+    if (has(&xcb_sync_id)) xcb_discard_reply(xcb, xcb_sync_initialize(xcb, 3, 1).sequence);
 }
 
 void Connection::endWithoutServer() {

@@ -55,7 +55,6 @@ void X11Display::create(const TopWindow& top) {
     std::vector<std::uint32_t> protocols{connection.atom("WM_DELETE_WINDOW"),
                                          connection.atom("_NET_WM_PING")};
     if (top.style & WS_THICKFRAME && connection.has(&xcb_sync_id)) {
-        connection.answer(xcb_sync_initialize_reply, xcb_sync_initialize(xcb, 3, 1));
         window.paintedSizes = xcb_generate_id(xcb);
         xcb_sync_create_counter(xcb, window.paintedSizes, {0, 0});
         connection.setNumbers(top.window, "_NET_WM_SYNC_REQUEST_COUNTER", "CARDINAL",
@@ -239,7 +238,6 @@ std::uint32_t X11Display::findKeyboardRest() {
     constexpr std::uint32_t many = 0x7FFFFFFF;
     if (!connection.has(&xcb_sync_id)) return many;
     const auto xcb = connection.xcb;
-    connection.answer(xcb_sync_initialize_reply, xcb_sync_initialize(xcb, 3, 1));
     const auto all =
         connection.answer(xcb_sync_list_system_counters_reply, xcb_sync_list_system_counters(xcb));
     if (!all) return many;

@@ -12,9 +12,9 @@ static IWindow* newBox = nullptr;
 static DWORD boxAppearedAt = 0;
 
 // Null for an open menu.
-static IWindow* findPart(HWND handle, const Point& screen) {
+static void* findPart(HWND handle, POINT screen) {
     IWindow* const window = IWindow::findWindow(handle);
-    return window ? window->findChild(screen - window->toScreen({0, 0})) : nullptr;
+    return window ? window->findChild(Point(screen) - window->toScreen({0, 0})) : nullptr;
 }
 
 // Whether the user can't have read the box when he pressed. The press may have waited for its turn since, and
@@ -25,7 +25,7 @@ static bool isBeforeReading(const Press& press) {
 }
 
 static PressKind judge(const Press& press) {
-    IWindow* const there = findPart(press.window, press.at);
+    IWindow* const there = static_cast<IWindow*>(press.part);
     const bool isSame = there == pressed || (replacement && isWithin(there, replacement));
     if (press.missesItsAim) keyboardGoesByItself(); // what is typed next was meant for that
     if (press.missesItsAim || (press.followsAnother && !isSame)) return PressKind::stray;
@@ -35,9 +35,7 @@ static PressKind judge(const Press& press) {
     return there && there->findUnready() ? PressKind::early : PressKind::plain;
 }
 
-void judgeClicks() {
-    judgePresses(judge, [](HWND window, POINT screen) -> const void* { return findPart(window, screen); });
-}
+void judgeClicks() { judgePresses(judge, findPart); }
 
 void replacePressed(IWindow* window) { replacement = window; }
 

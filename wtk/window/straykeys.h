@@ -7,7 +7,7 @@
 // was pressed before the keyboard came to a window by itself, or less than half a second after that or after
 // the last stray letter. Enter counts as a letter, but not at a box, which it may be meant to close. No other
 // stray key counts.
-bool isStray(const MSG& keyPress, bool isAtBox = true); // ask once for each press
+bool isStray(const MSG& keyPress, bool isAtBox); // ask once for each press
 
 constexpr unsigned keyboardRest = 500; // milliseconds
 

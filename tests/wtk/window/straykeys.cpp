@@ -12,7 +12,7 @@ protected:
     ~StrayKeys() override { expectKeys(); }
     static bool isLost(int key, DWORD pressedAgo = 0, bool repeats = false) {
         return isStray(
-            {0, WM_KEYDOWN, WPARAM(key), repeats ? KEY_REPEATS : 0, GetTickCount() - pressedAgo, {}});
+            {0, WM_KEYDOWN, WPARAM(key), repeats ? KEY_REPEATS : 0, GetTickCount() - pressedAgo, {}}, true);
     }
 };
 
