@@ -191,7 +191,7 @@ void Changes::save(EventListener* done) {
     enter(object, this);
     const auto& saves = unsent.empty() ? unanswered : unsent;
     Reference<Save> save = saves.empty() ? nullptr : saves.back();
-    if (save && !(save->turn && save->turn->isBehindCommands())) save = nullptr;
+    if (save && (!save->turn || save->turn->precedesCommand())) save = nullptr;
     const auto isNews = [&](unsigned field) { return !contains(save->asked, field); };
     if (!save || save->lastChange < lastNews || save->isAdd != isNew() ||
         std::ranges::any_of(asked, isNews)) {
@@ -204,6 +204,7 @@ void Changes::save(EventListener* done) {
         keptByUnsent = this;
     }
     asked.clear();
+    save->turn->isForgotten = false; // he may wait for its answer anew
     save->lastChange = lastNumber;
     save->done.push_back(done);
     send();
@@ -357,7 +358,7 @@ void Changes::send() {
     // It has gone, and must not be added again. If the user has taken his own removal back, the router will
     // tell it as another object.
     if (isNew() && !next->isAdd)
-        return refuseUnsent(next->turn->isBehindHistory() ? makeError(ERROR_UNKNOWNID) : nv::message());
+        return refuseUnsent(next->turn->followsHistory() ? makeError(ERROR_UNKNOWNID) : nv::message());
     if (!isNew()) {
         name = getToldName();
         next->isAdd = false; // it has followed an add

@@ -68,7 +68,9 @@ void Queue::sendNext() {
 
 Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn) : deed(deed), onTurn(onTurn) {
     queue().giveUpSilent();
-    queue().turns.insert(queue().find(std::exchange(queue().place, nullptr)), this);
+    const Turn* const place = std::exchange(queue().place, nullptr);
+    isForgotten = place && place->isForgotten;
+    queue().turns.insert(queue().find(place), this);
     if (queue().timer == noTimer) queue().sendSoon(lookPeriod);
 }
 
@@ -82,12 +84,12 @@ bool Turn::hasCome() const {
     return false;
 }
 
-bool Turn::isBehindCommands() const {
-    return std::none_of(queue().find(this), queue().turns.end(),
-                        [](auto& turn) { return isCommand(turn->deed); });
+bool Turn::precedesCommand() const {
+    return std::any_of(queue().find(this), queue().turns.end(),
+                       [](auto& turn) { return isCommand(turn->deed); });
 }
 
-bool Turn::isBehindHistory() const {
+bool Turn::followsHistory() const {
     return std::any_of(queue().turns.begin(), queue().find(this),
                        [](auto& turn) { return turn->deed == Deed::history; });
 }
@@ -177,6 +179,15 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
 bool hasUnfinishedDeeds() {
     queue().giveUpSilent();
     return !queue().turns.empty();
+}
+
+bool hasUnforgottenDeeds() {
+    queue().giveUpSilent();
+    return !std::ranges::all_of(queue().turns, &Turn::isForgotten);
+}
+
+void forgetDeeds() {
+    for (const Reference<Turn>& turn : queue().turns) turn->isForgotten = true;
 }
 
 unsigned getHistoryCount() { return queue().historyCount; }

@@ -34,6 +34,8 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
                    Deed deed = Deed::command);
 
 bool hasUnfinishedDeeds();  // whether any has yet to be sent or answered
+bool hasUnforgottenDeeds(); // the same, without those that were there at the last call of forgetDeeds()
+void forgetDeeds();         // the user goes on without their answers
 unsigned getHistoryCount(); // of the `history` commands that are over. Each may have changed any object.
 
 // The place of one deed in the queue, which keeps it, with all that `onTurn` holds, until it ends.
@@ -44,10 +46,10 @@ public:
     Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
 
     bool hasCome() const;
-    bool isBehindCommands() const; // whether the user has asked for none since
-    bool isBehindHistory() const;  // whether the answer to an Undo is still to come
-    void sent();                   // call this just before the request is sent
-    void end(bool isAccepted);     // also if it was never sent
+    bool precedesCommand() const; // whether the user has asked for one since
+    bool followsHistory() const;  // whether the answer to an Undo is still to come
+    void sent();                  // call this just before the request is sent
+    void end(bool isAccepted);    // also if it was never sent
     // Ends. What `ask` asks for takes its place, if it still has one.
     void passOn(const std::function<void()>& ask);
 
@@ -55,5 +57,6 @@ public:
     const std::function<void(Turn*)> onTurn;
     bool isWaiting = true;            // it has neither been sent nor ended
     unsigned sentAt = 0;              // tick count
+    bool isForgotten = false;         // see forgetDeeds()
     const char* whyDropped = nullptr; // not null: it is to be dropped
 };

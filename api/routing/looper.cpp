@@ -25,19 +25,14 @@ public:
     }
     void replyCame(unsigned to, unsigned request) { missing.erase({to, request}); }
 
-    bool isAnyMissing() override {
-        const bool hasDeeds = hasUnfinishedDeeds();
-        areDeedsForgotten &= hasDeeds;
-        return !missing.empty() || (hasDeeds && !areDeedsForgotten);
-    }
+    bool isAnyMissing() override { return !missing.empty() || hasUnforgottenDeeds(); }
     void forget() override {
         missing.clear();
-        areDeedsForgotten = true;
+        forgetDeeds();
     }
 
 private:
     std::set<std::pair<unsigned, unsigned>> missing; // by the handler's number and the request's
-    bool areDeedsForgotten = false;                  // until none is unfinished
 };
 
 class Looper : public ILooper {

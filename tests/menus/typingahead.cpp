@@ -1,12 +1,14 @@
-// The same keys do the same at any distance. A practised user works by keys alone, and waits for no answer.
-// He chooses his keys beside the router; then they are pressed once more, with the same pauses, far from it.
-// Both times he leaves the same router behind, and the same open windows.
+// The same keys do the same at any distance. A practised user waits for no answer: only before he clicks on a
+// button, which he does now and then, he looks whether it is there. He chooses his keys beside the router;
+// then they are pressed once more, with the same pauses, far from it. Both times he leaves the same router
+// behind, and the same open windows.
 //
 // After ./test, this tries other seeds in place of the kept ones. One that fails prints both stories.
 // KESTRUN_SEEDS=1000-1999 build/test/tests/test-menus --gtest_filter='TypingAhead.Does*'
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <iomanip>
 #include <span>
 #include <sstream>
 
@@ -20,6 +22,7 @@
 #include "tests/walk/textbuffer.h"
 #include "ui/table/tableview.h"
 #include "ui/terminal/view.h"
+#include "wtk/bars/toolbarbutton.h"
 #include "wtk/edit/itextedit.h"
 
 namespace {
@@ -29,9 +32,10 @@ using Text = std::string;
 constexpr int shortestPause = 60, longestPause = 200; // milliseconds between two keys
 
 struct Stroke {
-    int key = 0; // or a character, with which `control` is off
+    int key = 0; // or a character, with which `control` is off; 0: a click
     bool isCharacter = false, shift = false, control = false;
-    int pause = 0; // before it
+    int pause = 0;               // before it
+    Text button = {}, seen = {}; // what he clicks on, and all that he then sees
 };
 using Strokes = std::vector<Stroke>;
 
@@ -48,14 +52,19 @@ protected:
     bool goesTheSame(const std::function<void()>& openMenu, const Strokes& strokes = {});
 
     Dice dice;
-    int refusedEach = 0; // the router refuses every so many-th change; 0: none
+    int refusedEach = 0;      // the router refuses every so many-th change; 0: none
+    unsigned scriptTakes = 0; // milliseconds
 
 private:
     void work(const std::function<void()>& openMenu);
     void choose();
     void chooseInTable();
     void chooseInForm();
+    std::vector<ToolbarButton*> findButtons();
+    bool chooseButton();
     void type(const Text& text);
+    Text look();
+    void click(const Stroke& stroke);
     void pressNext();
     void pressInMenu();
     Text describeRouter();
@@ -90,10 +99,10 @@ void TypingAhead::type(const Text& text) {
 
 void TypingAhead::chooseInTable() {
     // clang-format off
-    constexpr Stroke usual[] = {
+    static const Stroke usual[] = {
         {'A'}, {'A'}, {'A'}, {'A'}, {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {'R'}, {'D'}, {'E'},
         {VK_DOWN}, {VK_DOWN}, {VK_UP}, {VK_HOME}, {VK_HOME}, {VK_END}};
-    constexpr Stroke others[] = {
+    static const Stroke others[] = {
         {VK_DELETE}, {VK_INSERT}, {VK_ADD}, {VK_SUBTRACT}, {VK_NEXT}, {VK_PRIOR}, {VK_F5}, {VK_ESCAPE},
         {VK_TAB}, {VK_TAB, false, false, true}, {VK_DOWN, false, true}, {'A', false, false, true},
         {VK_F6}, {VK_F6, false, true}, {VK_F4, false, false, true}};
@@ -110,14 +119,33 @@ void TypingAhead::chooseInForm() {
         return type(dice.pick({"forward", "servers", "cafe", "1", "20", "192.0.2.9/24", "ether1", "router"}));
     }
     // clang-format off
-    constexpr Stroke usual[] = {
+    static const Stroke usual[] = {
         {VK_TAB}, {VK_TAB}, {VK_TAB}, {VK_TAB, false, true}, {VK_TAB, false, false, true},
         {VK_RETURN}, {VK_RETURN}, {VK_RETURN}, {VK_ESCAPE}, {VK_SPACE}, {VK_DOWN}, {VK_UP}};
-    constexpr Stroke others[] = {
+    static const Stroke others[] = {
         {VK_DELETE}, {VK_BACK}, {VK_INSERT}, {VK_ADD}, {VK_SUBTRACT}, {VK_LEFT}, {VK_RIGHT}, {VK_HOME},
         {VK_END}, {VK_NEXT}, {VK_F4}, {VK_F6}, {VK_F6, false, true}, {VK_F4, false, false, true}};
     // clang-format on
     strokes.push_back(dice.oneIn(5) ? dice.pick(others) : dice.pick(usual));
+}
+
+// In the window in front, and "Undo".
+std::vector<ToolbarButton*> TypingAhead::findButtons() {
+    std::vector<ToolbarButton*> buttons = shownBelow<ToolbarButton>(front());
+    for (ToolbarButton* button : shownBelow<ToolbarButton>(getMainWindow()))
+        if (labelOf(button) == "Undo") buttons.push_back(button);
+    std::erase_if(buttons, [](ToolbarButton* button) { return !button->isEnabled(); });
+    return buttons;
+}
+
+bool TypingAhead::chooseButton() {
+    constexpr int timeToAim = 400;
+    const std::vector<ToolbarButton*> buttons = findButtons();
+    const Text chosen = buttons.empty() ? "" : labelOf(dice.pick(buttons));
+    const bool isCopyOfFile = chosen == "Copy" && title() == "File List"; // waits for real time to pass
+    if (chosen.empty() || isCopyOfFile) return false;
+    strokes.push_back({.pause = timeToAim, .button = chosen});
+    return true;
 }
 
 void TypingAhead::choose() {
@@ -131,7 +159,9 @@ void TypingAhead::choose() {
     else if (getOpenMenu()) {
         for (int left = dice.between(1, 4); left > 0; --left) strokes.push_back({.key = VK_DOWN});
         strokes.push_back({.key = dice.oneIn(5) ? VK_ESCAPE : VK_RETURN});
-    } else if (dynamic_cast<TableView*>(focused))
+    } else if (dice.oneIn(8) && chooseButton())
+        return;
+    else if (dynamic_cast<TableView*>(focused))
         chooseInTable();
     else if (dynamic_cast<TerminalView*>(focused))
         type("ls\r");
@@ -149,12 +179,34 @@ static Text describeFocus() {
     return focused ? Text("\"") + focused->getText().c_str() + "\"" : "nothing";
 }
 
+// Rows may come and go.
+Text TypingAhead::look() {
+    Text seen = windows() + "\n" + box();
+    for (IWindow* window : shownBelow(front())) seen += Text("\n") + window->getText().c_str();
+    return seen;
+}
+
+void TypingAhead::click(const Stroke& stroke) {
+    constexpr int longestLook = 5000;
+    for (int looked = 0; looked < longestLook && !stroke.seen.empty() && look() != stroke.seen;
+         looked += shortestPause)
+        testdesk::advance(shortestPause);
+    lastPress = GetTickCount();
+    story += "click on " + stroke.button + "\tin " + title() + " " + describeFocus() + box() + "\n";
+    const std::vector<ToolbarButton*> buttons = findButtons();
+    const auto found = std::ranges::find(buttons, stroke.button, labelOf);
+    if (found == buttons.end()) return;
+    const Point place = placeIn(*found, {8, 6});
+    testdesk::click(place.x, place.y);
+}
+
 void TypingAhead::pressNext() {
-    const Stroke stroke = strokes[pressed];
     const std::size_t before = pressed;
-    testdesk::advance(std::max(0, int(lastPress + stroke.pause - GetTickCount())));
+    testdesk::advance(std::max(0, int(lastPress + strokes[pressed].pause - GetTickCount())));
     if (pressed != before) return; // a menu has opened meanwhile, and got it
-    ++pressed;
+    if (isChoosing && !strokes[pressed].button.empty()) strokes[pressed].seen = look();
+    const Stroke stroke = strokes[pressed++];
+    if (!stroke.button.empty()) return click(stroke);
     lastPress = GetTickCount();
     story += "key " + std::to_string(stroke.key) + (stroke.isCharacter ? Text(" ") + char(stroke.key) : "") +
              (stroke.shift ? " with Shift" : "") + (stroke.control ? " with Ctrl" : "") + "\tin " + title() +
@@ -191,8 +243,11 @@ void TypingAhead::work(const std::function<void()>& openMenu) {
 }
 
 Text TypingAhead::describeRouter() {
+    // clang-format off
     constexpr std::pair<const char*, unsigned> clocks[] = {
-        {"file", 4}, {"schedule", 302}, {"radius server", 0x7f00}}; // made, begins, was reset
+        {"file", 4}, {"schedule", 302}, {"script", 108},           // made, begins, ran
+        {"radius server", 0x7f00}, {"radius listener", 0x7f00}}; // were reset
+    // clang-format on
     TextBuffer text;
     ostream out(&text);
     for (Section* section : router.objects.getAll())
@@ -217,16 +272,17 @@ TypingAhead::Life TypingAhead::live(unsigned roundTrip, const std::function<void
         link->delay = [=] { return roundTrip / 2; };
         link->onArriving = [this, changes = 0](unsigned, const nv::message& request) mutable {
             constexpr unsigned changing[] = {CMD_SET, CMD_SETOBJ, CMD_ADDOBJ, CMD_REMOVEOBJ, CMD_MOVEOBJ};
+            constexpr unsigned runScript = 1;
             const unsigned command = request.getU32(SYS_CMD);
             if (refusedEach && std::ranges::count(changing, command) && ++changes % refusedEach == 0)
                 router.refuseNext(command, ERROR_BUSY);
-            return FarLink::Fate{};
+            return FarLink::Fate{.answerIsLate = command == runScript ? scriptTakes : 0};
         };
         work(openMenu);
         std::ostringstream text;
         for (const Stroke& one : strokes)
             text << one.key << ' ' << one.isCharacter << ' ' << one.shift << ' ' << one.control << ' '
-                 << one.pause << ' ';
+                 << one.pause << ' ' << std::quoted(one.button) << ' ' << std::quoted(one.seen) << ' ';
         text << '\f' << story << '\f' << windows() << "\n"
              << describeFocus() << "\n"
              << box() << "\n"
@@ -247,7 +303,8 @@ TypingAhead::Life TypingAhead::live(unsigned roundTrip, const std::function<void
     std::fclose(told);
     Life life{parts[1], parts[2], {}};
     std::istringstream text(parts[0]);
-    for (Stroke one; text >> one.key >> one.isCharacter >> one.shift >> one.control >> one.pause;)
+    for (Stroke one; text >> one.key >> one.isCharacter >> one.shift >> one.control >> one.pause >>
+                     std::quoted(one.button) >> std::quoted(one.seen);)
         life.strokes.push_back(one);
     return life;
 }
@@ -272,20 +329,29 @@ bool TypingAhead::goesTheSame(const std::function<void()>& openMenu, const Strok
     return true;
 }
 
-// "a cafe Enter": the keys of a user who knows the way
+// "a cafe Enter": the keys of a user who knows the way. "[OK]" is a click, and "..." a look.
 static Strokes readKeys(const Text& words) {
     constexpr std::pair<const char*, int> names[] = {
-        {"Enter", VK_RETURN}, {"Down", VK_DOWN}, {"Home", VK_HOME}};
-    constexpr int pause = 80;
+        {"Enter", VK_RETURN}, {"Down", VK_DOWN}, {"Home", VK_HOME}, {"Escape", VK_ESCAPE}};
+    constexpr int usualPause = 80, timeToLook = 2000;
     Strokes strokes;
     std::istringstream text(words);
+    int pause = usualPause;
+    const auto add = [&](Stroke stroke) {
+        stroke.pause = std::exchange(pause, usualPause);
+        strokes.push_back(stroke);
+    };
     for (Text word; text >> word;) {
         const auto* named = std::ranges::find(names, word, [](const auto& one) { return one.first; });
         if (named != std::end(names))
-            strokes.push_back({.key = named->second, .pause = pause});
-        else
-            for (const char character : word)
-                strokes.push_back({.key = character, .isCharacter = true, .pause = pause});
+            add({.key = named->second});
+        else if (word == "...")
+            pause = timeToLook;
+        else if (word[0] == '[') {
+            std::ranges::replace(word, '_', ' ');
+            add({.button = word.substr(1, word.size() - 2)});
+        } else
+            for (const char character : word) add({.key = character, .isCharacter = true});
     }
     return strokes;
 }
@@ -303,13 +369,25 @@ TEST_F(TypingAhead, ReachesTheWindowsThatItIsMeantFor) {
         {[this] { open("IP", "Firewall"); },
          "Home Enter forward Enter Down Enter output Enter Down Enter forward Enter Down"},
         {[this] { open("IP", "DNS"); }, "9.9.9.9 Enter"},
+        // After an Undo a save waits until its object has been fetched again.
+        {[this] { open("IP", "Addresses"); },
+         "... [Undo] ... Enter Home Enter 192.0.2.8/24 [OK] Down Enter 203.0.113.9/24 Enter"},
+        {[this] { // the script runs on
+             scriptTakes = 20000;
+             open("IP", "Addresses");
+             open("System", "Scripts");
+         },
+         "... Home [Run_Script] ... Escape [Undo] ... Enter Home Enter 192.0.2.8/24 Enter "
+         "Down Enter 203.0.113.9/24 Enter"},
+        {[this] { open("IP", "Addresses"); },
+         "Home Enter 192.0.2.8/24 [Apply] [OK] Down Enter 203.0.113.9/24 Enter"},
     };
     for (const auto& [openMenu, keys] : cases) EXPECT_TRUE(goesTheSame(openMenu, readKeys(keys))) << keys;
 }
 
 // The kept seeds fail if no key waits.
 TEST_F(TypingAhead, DoesTheSameAtAnyDistance) {
-    std::vector<unsigned> seeds{2, 5, 10, 19, 31, 43};
+    std::vector<unsigned> seeds{1, 6, 17, 31, 45, 1281};
     unsigned first = 0, last = 0;
     if (const char* const wanted = std::getenv("KESTRUN_SEEDS")) {
         if (std::sscanf(wanted, "%u-%u", &first, &last) == 1) last = first;
