@@ -128,6 +128,34 @@ TEST_F(FarRouter, WhatIsTypedAtOnceActsOnlyBehindAWindowThatTheUserHasClosed) {
     }
 }
 
+// The answer closes a form while the user types on for a shell that he has just left: in front of the list,
+// or of the form, which so gets the keyboard first.
+TEST_F(FarRouter, AFormThatClosesWithoutTheUserLetsNoStrayKeyThrough) {
+    open("IP", "Firewall");
+    const int rules = rowCount();
+    open("IP", "Addresses");
+    moveAway();
+    for (const char* const behind : {"Firewall", "Address <203.0.113.7/24>"}) {
+        raise("Address List");
+        openRow("203.0.113.7/24");
+        pass(roundTrip);
+        enter("Network", "203.0.113.0");
+        press("OK");
+        raise("Firewall");
+        select(0);
+        raise(behind);
+        open("New Terminal");
+        pass(roundTrip - 200);
+        testdesk::stroke('D', false, true);
+        EXPECT_EQ(title(), behind);
+        pass(200);
+        EXPECT_EQ(windows(), "Firewall, Address List");
+        testdesk::stroke('R'); // removes what is selected there
+        pass(2 * roundTrip);
+        EXPECT_EQ(rowCount(), rules) << behind;
+    }
+}
+
 TEST_F(FarRouter, TheSecondOfTwoShellsStaysOpen) {
     open("New Terminal");
     open("New Terminal");

@@ -323,8 +323,8 @@ void ObjectWindow::onSaved(const Save& save, bool failed) {
     if (failed) return;
     if (!save.closes || save.number != lastSave || isAsking() || pane->isEditedSince(save.lastEdit))
         return pane->reloadOverEdits(save.lastEdit);
+    const ExpectedMove goesOnBehindIt; // he has closed it with "OK"
     close();
-    expectKeys(); // the user has closed it with "OK", and goes on behind it
 }
 
 // Following the object

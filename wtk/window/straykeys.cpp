@@ -1,7 +1,5 @@
 #include "wtk/window/straykeys.h"
 
-#include <optional>
-
 static std::optional<DWORD> lastStray; // when the keyboard went by itself, or a letter was lost after that
 static bool isHeldStray = false;       // a held key keeps the fate of its press
 
@@ -16,6 +14,9 @@ void ignoreWaitingKeys() {
 }
 
 void expectKeys() { lastStray.reset(); }
+
+ExpectedMove::ExpectedMove() : before(lastStray) {}
+ExpectedMove::~ExpectedMove() { lastStray = before; }
 
 static bool isText(int key, bool isAtBox) {
     return key == VK_SPACE || key >= '0' || (key == VK_RETURN && !isAtBox);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/desktop.h"
 
 // Windows open and close by themselves, also while somebody types. What he types on was meant for another
@@ -20,5 +22,18 @@ void keyboardGoesByItself();
 // router's answers since, doesn't answer it: nobody had read it then.
 void ignoreWaitingKeys();
 
-// The user knows where the keyboard is: he has clicked there, or has closed the window before it himself.
+// The user knows where the keyboard is: he has clicked there.
 void expectKeys();
+
+// While this lives, the keyboard goes where the user expects it, as from a window that he has closed. What
+// was stray before stays so.
+class ExpectedMove {
+public:
+    ExpectedMove();
+    ~ExpectedMove();
+    ExpectedMove(const ExpectedMove&) = delete;
+    ExpectedMove& operator=(const ExpectedMove&) = delete;
+
+private:
+    const std::optional<DWORD> before;
+};

@@ -316,6 +316,7 @@ void WindowManager::open(OpenWindow opened, IMessage* record, IWindow* above) {
 void WindowManager::renew(IWindow* window) {
     const OpenWindow* found = find(window);
     if (found == windows.end() || !found->producer) return;
+    const ExpectedMove isWhereHeWas;
     const OpenWindow old = *found;
     const Reference<IWindow> focused = IWindow::getFocusWindow();
     const vector<Reference<IWindow>> all = listFromTheTop();
@@ -327,7 +328,6 @@ void WindowManager::renew(IWindow* window) {
         record->set("bounds", packBounds(old.savedPlace)); // the new window may fit the place that was saved
     open(old.producer, old.key, nullptr, above);
     if (focused && focused->isRealized()) focused->requestFocus();
-    expectKeys(); // the user is where he was
 }
 
 vector<Reference<IWindow>> WindowManager::listFromTheTop() {
