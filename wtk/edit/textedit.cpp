@@ -312,9 +312,10 @@ static bool staysInWindow(IWindow* field) {
     return next && !isWithin(field, next) && next->getTopParent() == field->getTopParent();
 }
 
+// A field that is hidden loses the focus too, but then nobody has left the window.
 void TextEdit::onFocusLost() {
     const Reference<IWindow> kept = this;
-    if (!staysInWindow(this)) left = selection;
+    if (isShown() && !staysInWindow(this)) left = selection;
     DestroyCaret();
     hasCaret = false;
     selection.end = selection.anchor;

@@ -71,6 +71,19 @@ TEST_F(DefaultViews, KeysDoTheSame) {
     EXPECT_EQ(texts(), "10,");
 }
 
+TEST_F(DefaultViews, WhatIsTypedReplacesTheTextThatTheyWereClosedWith) {
+    addCost();
+    placeholder()->requestFocus();
+    type("58");
+    pressButton();
+    pressButton();
+    type("25");
+    EXPECT_EQ(texts(), "25,");
+    pressButton();
+    type("37");
+    EXPECT_EQ(texts(), "37,");
+}
+
 TEST_F(DefaultViews, OfTheControlCharactersOnlyPasteProvidesAValue) {
     addCost();
     placeholder()->requestFocus();
