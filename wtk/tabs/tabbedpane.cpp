@@ -80,7 +80,10 @@ void TabbedPane::select(int index) {
     const bool focused = hasPage(selected) && holdsFocus(pages[selected].window);
     showPage(index);
     stripChanged();
-    if (focused) requestFocus();
+    if (hasFocus()) // the old page has no fields
+        focusFirstChild(this);
+    else if (focused)
+        requestFocus();
 }
 
 void TabbedPane::selectPage(IWindow* page) {

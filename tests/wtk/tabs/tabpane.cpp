@@ -101,6 +101,15 @@ TEST_F(Tabs, ControlAndTabGoAroundTheShownPagesWithTheFocus) {
     EXPECT_EQ(tabs->getSelected(), 4);
 }
 
+TEST_F(Tabs, BehindPagesWithoutFieldsTheFocusIsInAFieldAgain) {
+    for (int page : {1, 2}) fields[page]->setTabStop(false);
+    fields[0]->requestFocus();
+    for (const bool back : {false, true}) {
+        for (int i = 0; i < 3; ++i) testdesk::stroke(VK_TAB, back, true);
+        EXPECT_TRUE(fields[back ? 0 : 3]->hasFocus());
+    }
+}
+
 TEST_F(Tabs, HidingTheSelectedTabShowsTheNext) {
     tabs->select(3);
     for (int next : {4, 0, 1, 2, -1}) {
