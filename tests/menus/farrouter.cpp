@@ -166,6 +166,36 @@ TEST_F(FarRouter, TheSecondOfTwoShellsStaysOpen) {
     EXPECT_EQ(windows(), "");
 }
 
+// He lets go when he sees that the form has gone, and types on at once.
+TEST_F(FarRouter, AHeldKeyRunsNothingInTheTerminalBehindTheFormThatItCloses) {
+    constexpr unsigned typed = 0xA0067;
+    open("New Terminal");
+    testdesk::type("ping 192.0.2.1");
+    link->delay = [] { return 150; };
+    const struct {
+        const char* cacheSize; // null: not edited, so the form closes at the press
+        int key;
+    } cases[] = {{nullptr, VK_RETURN}, {"4096", VK_RETURN}, {nullptr, VK_ESCAPE}, {nullptr, VK_F4}};
+    for (const auto& [cacheSize, key] : cases) {
+        open("IP", "DNS");
+        pass(600);
+        if (cacheSize) enter("Cache Size", cacheSize);
+        router.asked.clear();
+        for (int held = 0; held < 900; held += 50) {
+            testdesk::keyDown(key);
+            pass(50);
+        }
+        testdesk::keyUp(key);
+        testdesk::type("x");
+        pass(600);
+        ASSERT_EQ(title(), "Terminal");
+        Text heard;
+        for (const nv::message& data : asked({76}, typed))
+            heard.append(data.findRaw(2)->begin(), data.findRaw(2)->end());
+        EXPECT_EQ(heard, "x") << key << " " << (cacheSize ? cacheSize : "");
+    }
+}
+
 // A console that he has left asks for the next login after some Enters.
 TEST_F(FarRouter, TheNextLoginActsOnNothingBehindATerminal) {
     open("IP", "Firewall");

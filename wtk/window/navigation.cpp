@@ -199,16 +199,28 @@ bool processRingKey(IButtonRing* ring, const MSG& message) {
     return true;
 }
 
+// Whether the top window that got a held key's press has gone: the repeats are meant for no other.
+bool outlivesItsWindow(const MSG& keyPress, IWindow* top) {
+    static HWND pressedIn = 0;
+    if (isModifier(int(keyPress.wParam))) return false;
+    if (keyPress.lParam & KEY_REPEATS) return pressedIn && !IsWindow(pressedIn);
+    pressedIn = top ? top->getHandle() : 0;
+    return false;
+}
+
 } // namespace
 
 bool processNavigationKey(const MSG& message) {
     if (giveToMouseHolder(message)) return true;
     if (message.message == WM_LBUTTONDOWN) expectKeys();
-    if (message.message != WM_KEYDOWN) return false;
+    const bool isSystem = message.message == WM_SYSKEYDOWN;
+    if (message.message != WM_KEYDOWN && !isSystem) return false;
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
+    const bool isLeftOver = outlivesItsWindow(message, top);
+    if (isSystem) return isLeftOver;
     auto* ring = dynamic_cast<IButtonRing*>(top.get());
-    if (isStray(message, ring)) return true;
+    if (isStray(message, ring) || isLeftOver) return true;
     if (ring) return processRingKey(ring, message);
     if (!top || !top->cast(frameCastId)) return false;
 

@@ -28,7 +28,7 @@ bool isStray(const MSG& keyPress, bool isAtBox) {
     if (!(keyPress.lParam & KEY_REPEATS)) isHeldStray = lastStray && passed < age + keyboardRest;
     if (!isHeldStray)
         lastStray.reset();
-    else if (isText(int(keyPress.wParam), isAtBox) && passed > age)
+    else if (lastStray && isText(int(keyPress.wParam), isAtBox) && passed > age)
         lastStray = keyPress.time;
     return isHeldStray;
 }

@@ -149,6 +149,40 @@ TEST_F(Navigation, TheRepeatOfAKeyPressesAndClosesNothingButReachesAFieldThatWan
     }
 }
 
+TEST_F(Navigation, AHeldKeyEndsWithTheFrameThatGotItsPressButNotWithAField) {
+    for (const bool wholeFrame : {true, false}) {
+        const Reference<IWindow> other = new FrameWindow, pressed = new Field(events, 'p', DLGC_WANTALLKEYS);
+        (wholeFrame ? other : frame)->add(pressed);
+        pressed->requestFocus();
+        testdesk::keyDown('X');
+        (wholeFrame ? other : pressed)->destroy();
+        add('a', DLGC_WANTALLKEYS)->requestFocus();
+        EXPECT_EQ(stroke(VK_SHIFT), "!"); // no new press of the held key
+        events.clear();
+        testdesk::keyDown('X');
+        EXPECT_EQ(events, wholeFrame ? "" : "!");
+        testdesk::keyUp('X');
+        EXPECT_EQ(stroke('X'), "!");
+        if (!wholeFrame) other->destroy();
+    }
+}
+
+// The list opens with Alt, which he lets go of first.
+TEST_F(Navigation, AKeyPressedWithAltIsANewPress) {
+    const Reference<IWindow> other = new FrameWindow;
+    other->requestFocus();
+    testdesk::stroke(VK_ESCAPE);
+    ASSERT_FALSE(other->isRealized());
+    add('a', DLGC_WANTALLKEYS)->requestFocus();
+    testdesk::keyDown(VK_MENU);
+    testdesk::keyDown(VK_DOWN);
+    testdesk::keyUp(VK_MENU);
+    events.clear();
+    testdesk::keyDown(VK_DOWN);
+    testdesk::keyUp(VK_DOWN);
+    EXPECT_EQ(events, "!");
+}
+
 TEST_F(Navigation, KeysOutsideOfFramesAreNoNavigation) {
     const Reference<IWindow> host = new HostWindow;
     auto* field = new Field(events, 'a', takesArrows);
