@@ -90,6 +90,7 @@ struct Input : DisplayListener {
     HWND hovered = 0; // the window that the mouse was last on; 0 since it was told that the mouse has left
     UINT buttons = 0; // MK_ bits
     std::array<bool, 256> down{};
+    bool isPressTaken = false; // the last press of a key went to a menu or drag, and not to a window
     int typedKey = 0;
     std::string typedText; // waits for TranslateMessage
 
@@ -347,7 +348,9 @@ bool take(const Key& event, MSG& message) {
         input().typedKey = key;
         input().typedText = charactersOf(event);
     }
-    if (giveToTaker(message)) return false;
+    const bool isTaken = giveToTaker(message);
+    if (isStroke(event) && !wasDown) input().isPressTaken = isTaken;
+    if (isTaken || (isStroke(event) && input().isPressTaken)) return false; // a held key ends with the menu
     message.hwnd = GetFocus() ? GetFocus() : GetActiveWindow();
     const Window* window = message.hwnd ? findWindow(message.hwnd) : nullptr;
     return window && acceptsInput(*window);

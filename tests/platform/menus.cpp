@@ -14,7 +14,7 @@ protected:
     Menus() {
         testdesk::start();
         registerClass("owner", handle);
-        presses = releases = timers = 0;
+        presses = releases = timers = keys = 0;
         owner = CreateWindowExA(0, "owner", "", WS_CAPTION, 100, 100, 500, 500, 0, 0, nullptr, nullptr);
         ShowWindow(owner, SW_SHOWNORMAL);
         testdesk::settle();
@@ -57,6 +57,7 @@ protected:
         presses += message == WM_LBUTTONDOWN;
         releases += message == WM_LBUTTONUP;
         timers += message == WM_TIMER;
+        keys += message == WM_KEYDOWN;
         return DefWindowProcA(window, message, wParam, lParam);
     }
 
@@ -65,7 +66,7 @@ protected:
         return TrackPopupMenuEx(menu, TPM_RETURNCMD | TPM_VERTICAL, 200, 200, owner, nullptr);
     }
 
-    static inline int presses, releases, timers;
+    static inline int presses, releases, timers, keys;
     HWND owner;
     HMENU menu, submenu;
 };
@@ -81,6 +82,21 @@ TEST_F(Menus, TheRepeatOfAKeyPicksNothing) {
         testdesk::keyUp(key);
         EXPECT_EQ(chosen, 0) << key;
     }
+}
+
+TEST_F(Menus, AHeldKeyEndsWithTheMenuThatGotItsPress) {
+    const int chosen = track([] {
+        testdesk::stroke(VK_DOWN);
+        testdesk::keyDown(VK_RETURN);
+    });
+    EXPECT_EQ(chosen, 1);
+    testdesk::keyDown(VK_RETURN);
+    EXPECT_EQ(keys, 0);
+    testdesk::keyUp(VK_RETURN);
+    testdesk::keyDown(VK_RETURN);
+    testdesk::keyDown(VK_RETURN);
+    testdesk::keyUp(VK_RETURN);
+    EXPECT_EQ(keys, 2);
 }
 
 TEST_F(Menus, CloseWhenTheMouseIsTakenAway) {
