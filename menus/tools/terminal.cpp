@@ -110,10 +110,12 @@ private:
     void awaitZone(IEvent*);
     string getTitle() const;
     void startSession();
+    void logIn();
     void onLogin(const nv::message& reply);
     void show(const nv::bytes& data);
     void acknowledge(IEvent*);
-    void sendSize(IEvent*);
+    void onLaidOut(IEvent*);
+    void sendSize();
     void onTyped(TerminalDataEvent* event);
     void sendTyped();
     void type(std::string_view data);
@@ -130,7 +132,7 @@ private:
     bool answered = false;     // the router has answered the login
     string typed;              // before that answer: the session gets it when it opens
     bool closed = false;       // the frame is gone
-    int columns = 0, rows = 0; // as the router knows them
+    int columns = 0, rows = 0; // as the router knows them; 0 before the login
     unsigned received = 0;     // bytes, since the session began
     unsigned acknowledgement = noTimer;
 };
@@ -150,7 +152,7 @@ TerminalWindow::TerminalWindow(const nv::message& parameters)
       frame(createMDIPane(nameOf(kind), nullptr, 0, 0)) {
     registerPersistent(frame, this);
     view->setOutputListener(bindMember(this, &TerminalWindow::onTyped));
-    view->setSizeListener(bindMember(this, &TerminalWindow::sendSize));
+    view->setSizeListener(bindMember(this, &TerminalWindow::onLaidOut));
     frame->setCenter(view);
     frame->addDestroyListener(bindMember(this, &TerminalWindow::onDestroyed));
     addReference(); // until the frame is destroyed
@@ -173,9 +175,14 @@ string TerminalWindow::getTitle() const {
     }
 }
 
+// The router hears the true size at the login: a shell that is just starting may miss a change.
 void TerminalWindow::startSession() {
     handler = createHandler(this);
     frame->setText(getTitle());
+    if (frame->isShown()) logIn();
+}
+
+void TerminalWindow::logIn() {
     columns = view->getColumns();
     rows = view->getRows();
     nv::message login;
@@ -203,7 +210,7 @@ void TerminalWindow::onLogin(const nv::message& reply) {
     session = reply.getU32(STD_ID, noID);
     if (closed) return close();
     answered = true;
-    sendSize(nullptr);
+    sendSize();
     if (kind == TerminalType::console) view->feed("\n\n");
     sendTyped();
 }
@@ -259,7 +266,13 @@ void TerminalWindow::acknowledge(IEvent*) {
     if (session != noID) type({});
 }
 
-void TerminalWindow::sendSize(IEvent*) {
+// A window that opens is laid out several times before it is shown.
+void TerminalWindow::onLaidOut(IEvent*) {
+    if (handler && !columns && frame->isShown()) return logIn();
+    sendSize();
+}
+
+void TerminalWindow::sendSize() {
     if (session == noID || (view->getColumns() == columns && view->getRows() == rows)) return;
     columns = view->getColumns();
     rows = view->getRows();

@@ -204,6 +204,31 @@ TEST_F(TerminalTest, TellsItsSize) {
     EXPECT_EQ(int(sizes[0].getU32(6)), view->getRows());
 }
 
+// A shell that is just starting may miss a change.
+TEST_F(TerminalTest, LogsInWithItsTrueSize) {
+    const auto expectOneSize = [this] {
+        const auto* view = dynamic_cast<TerminalView*>(IWindow::getFocusWindow());
+        ASSERT_TRUE(view);
+        testdesk::waitUntil([] { return false; }, 30);
+        const auto logins = router.getAsked({76}, TERM_LOGIN);
+        ASSERT_EQ(logins.size(), 1u);
+        EXPECT_EQ(int(logins[0].getU32(5)), view->getColumns());
+        EXPECT_EQ(int(logins[0].getU32(6)), view->getRows());
+        EXPECT_TRUE(takeAsked(TERM_WINCH).empty());
+    };
+    openTerminal({});
+    expectOneSize();
+
+    frame()->maximize(true);
+    stopWindowManager(state);
+    main->window->destroy();
+    hear(0);
+    main = new DesktopHost;
+    initWindowManager(main, state);
+    expectOneSize();
+    EXPECT_TRUE(frame()->isMaximized());
+}
+
 TEST_F(TerminalTest, KeepsTheDesktopsKeys) {
     open();
     const Reference<IWindow> first = frame();
