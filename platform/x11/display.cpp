@@ -5,9 +5,29 @@
 #include <algorithm>
 
 #include "platform/desktop.h"
+#include "platform/windows/timers.h"
 
-// The user has just started the program.
-X11Display::X11Display() { connection.userTime = exchange.getTime(); }
+X11Display::X11Display() {
+    constexpr UINT lookPeriod = 50; // milliseconds
+    startKeys.fill(0xFF);
+    startCallbackTimer(lookAgain, lookPeriod);
+    followStart();
+}
+
+X11Display::~X11Display() { stopCallbackTimer(lookAgain); }
+
+// The user is starting the client until he lets go of the keys that are down then, which may take a while.
+void X11Display::followStart() {
+    const auto asked = xcb_query_keymap(connection.xcb);
+    connection.userTime = exchange.getTime();
+    const auto held = connection.answer(xcb_query_keymap_reply, asked);
+    isStarting = false;
+    for (std::size_t i = 0; held && i < startKeys.size(); ++i)
+        if (startKeys[i] &= held->keys[i]) isStarting = !focused;
+    if (!isStarting) stopCallbackTimer(lookAgain);
+}
+
+void X11Display::lookAgain() { static_cast<X11Display&>(display()).followStart(); }
 
 std::unique_ptr<Display> openX11Display() { return std::make_unique<X11Display>(); }
 

@@ -18,6 +18,7 @@
 class X11Display final : public Display {
 public:
     X11Display();
+    ~X11Display() override;
 
     HWND newWindowNumber() override;
 
@@ -77,6 +78,8 @@ private:
     void raisePopups();
     void keepPopupsAbove();
     void takeFocus(Window& window);
+    void followStart();
+    static void lookAgain();
     std::uint32_t findKeyboardRest();
     bool hasUserGoneOn();
     RECT workAreaOf(const RECT& place);
@@ -110,4 +113,7 @@ private:
     std::map<xcb_keycode_t, int> pressed; // for each held key, the VK_ number that was reported
     bool keyboardCame = false;            // we just got the focus, and the list of held keys is yet to come
     xcb_cursor_t cursor = XCB_CURSOR_NONE;
+
+    bool isStarting = true;                   // the user still holds a key with which he started the client
+    std::array<std::uint8_t, 32> startKeys{}; // the keys that he has held since then, a bit for each
 };

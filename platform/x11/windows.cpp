@@ -256,8 +256,9 @@ std::uint32_t X11Display::findKeyboardRest() {
 // Whether the user works in another program since he last did something here, or started the client. Many
 // terminals don't tell when he did so last, but the server knows when he has typed.
 bool X11Display::hasUserGoneOn() {
-    constexpr std::uint32_t untilRelease = 150; // of the key with which he has started the client
+    constexpr std::uint32_t untilRelease = 150; // of the key with which he did that
     if (focused || !connection.userTime) return false;
+    if (isStarting) followStart();
     const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
     if (active.empty() || !active[0] || find(active[0])) return false;
     const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");

@@ -1,7 +1,9 @@
 #include <unistd.h>
 
 #include "platform/desktop.h"
+#include "platform/loop.h"
 #include "platform/x11/connection.h"
+#include "tests/platform/windowclass.h"
 #include "tests/platform/x11/server.h"
 
 namespace {
@@ -97,6 +99,38 @@ TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
             display->activate(window);
             EXPECT_EQ(runUntil([&] { return !terminal.hasFocus(); }, goesOn ? 300 : 5000), !goesOn);
         }
+}
+
+// He holds Enter for a while.
+TEST_F(Managed, ComesToWhoIsSlowToLetGoOfTheKeyThatHasStartedItUnlessHeTypesOn) {
+    constexpr int enter = 36;
+    User user;
+    holdClock({});
+    setIdleHandler(nullptr);
+    registerClass("window", DefWindowProcA);
+    const auto run = [](UINT milliseconds) {
+        SetTimer(0, 1, milliseconds, nullptr);
+        for (MSG message{}; message.message != WM_TIMER;) GetMessageA(&message, 0, 0, 0);
+        KillTimer(0, 1);
+    };
+    const struct { bool letsGo, goesOn; } cases[] = {{false, false}, {true, false}, {true, true}};
+    for (const auto& [letsGo, goesOn] : cases) {
+        Terminal terminal(Terminal::nowhere);
+        user.keyDown(enter);
+        setDisplay(openX11Display());
+        run(300);
+        if (letsGo) user.keyUp(enter);
+        run(300);
+        if (goesOn) terminal.type();
+        const HWND window =
+            CreateWindowExA(0, "window", "", WS_CAPTION, 100, 100, 300, 200, 0, 0, nullptr, nullptr);
+        ShowWindow(window, SW_SHOWNORMAL);
+        for (int i = 0; i < (goesOn ? 3 : 50) && terminal.hasFocus(); ++i) run(100);
+        EXPECT_EQ(terminal.hasFocus(), goesOn) << letsGo;
+        user.keyUp(enter);
+        DestroyWindow(window);
+        setDisplay(nullptr);
+    }
 }
 
 // The main window has gone at "Exit", and a refusal comes later.
