@@ -201,7 +201,8 @@ bool ObjectMap::isOpen(IObject* object) {
 
 bool ObjectMap::isInUse(IObject* object) {
     const LatestSave* save = findSave(object->getID());
-    return isOpen(object) || isBeingSaved(object) || (save && save->isUnanswered());
+    return isOpen(object) || isBeingSaved(object) || (save && save->isUnanswered()) ||
+           hasWaitingDeeds(object);
 }
 
 void ObjectMap::failFetch(unsigned code, const string& text) {

@@ -73,7 +73,7 @@ void ObjectMap::onAdded(const nv::message& reply, IObject* object, EventListener
         // After a late answer the user may have the row in a new form, and this object in none.
         const bool isLeft = isLate && !isUnwanted && find(id) && !isOpen(object);
         if (isLeft) tell(std::exchange(done, nullptr), createObjectEvent(object, false)); // ends this save
-        const bool hasRow = isLeft && !isInUse(object);
+        const bool hasRow = isLeft && !isBeingSaved(object);
         if (id != noID && !object->hasID() && !hasRow) adopt(id, object, recountsBefore, isLate);
         tell(done, createObjectEvent(object, false));
         if (object->hasID()) announce(Added, object);
@@ -237,7 +237,7 @@ void ObjectMap::remove(IObject* object, EventListener* done) {
         const auto onTurn = [object](Turn* turn) {
             if (turn->hasCome() && !isBeingAdded(object)) turn->end(true); // the reply may yet come
         };
-        pendingRemovals[object] = {done, new Turn(Deed::change, onTurn)};
+        pendingRemovals[object] = {done, new Turn(Deed::change, onTurn, object)};
         return;
     }
     if (command(removeOne) == noID) return;

@@ -206,7 +206,7 @@ protected:
         };
         // What has gone already need not be removed.
         sendInTurn(Deed::change, sendNow, CommandOnRows::join(listener),
-                   request == removeOne ? ERROR_UNKNOWNID : ERROR_OK);
+                   request == removeOne ? ERROR_UNKNOWNID : ERROR_OK, object);
     }
     // The id under which the object of the last reply was asked about. If it has another one now, it has gone
     // meanwhile, and may have been added anew.
@@ -249,7 +249,7 @@ private:
     void drop(IObject* object, bool more = false); // removes it, tells the listeners, then clears its id
     void hide(IObject* object);                    // takes it out of the rows; its forms don't hear of it
     bool isOpen(IObject* object);                  // in a form or a comment
-    bool isInUse(IObject* object);                 // the same, or by a save
+    bool isInUse(IObject* object);                 // the same, or a save or a waiting deed needs its id
     void insertNew(unsigned id, IObject* object);
     vector<Reference<IObject>> takeAll(); // empties the map without telling the listeners
 

@@ -66,7 +66,8 @@ void Queue::sendNext() {
 
 // Turns
 
-Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn) : deed(deed), onTurn(onTurn) {
+Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn, const void* about)
+    : deed(deed), onTurn(onTurn), about(about) {
     queue().giveUpSilent();
     const Turn* const place = std::exchange(queue().place, nullptr);
     isForgotten = place && place->isForgotten;
@@ -150,7 +151,7 @@ private:
 } // namespace
 
 void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply,
-                unsigned harmless) {
+                unsigned harmless, const void* about) {
     const auto onTurn = [send, done = Reference<EventListener>(onReply), harmless](Turn* turn) {
         if (!turn->hasCome()) return;
         if (turn->whyDropped) {
@@ -160,7 +161,7 @@ void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& s
         turn->sent();
         send(Reference<EventListener>(new Answer(turn, done, harmless)));
     };
-    const Reference<Turn> turn = new Turn(deed, onTurn);
+    const Reference<Turn> turn = new Turn(deed, onTurn, about);
     onTurn(turn);
 }
 
@@ -174,6 +175,11 @@ void requestInTurn(unsigned command, const unsigned* path, const nv::message& re
         getGlobalHandler()->request(command, way.begin(), sent, answered, 0);
     };
     sendInTurn(deed, send, onReply);
+}
+
+bool hasWaitingDeeds(const void* object) {
+    return std::ranges::any_of(queue().turns,
+                               [=](auto& turn) { return turn->isWaiting && turn->about == object; });
 }
 
 bool hasUnfinishedDeeds() {

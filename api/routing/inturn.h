@@ -25,9 +25,9 @@ enum class Deed { // the order tells what counts on what: changes, then tools, t
 };
 
 // `send` is to send the request with the given listener, which passes the reply on to `onReply`. `harmless`:
-// the error that is no refusal, or none.
+// the error that is no refusal, or none. `about`: the object whose id `send` needs, or null; only compared.
 void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply,
-                unsigned harmless = ERROR_OK);
+                unsigned harmless = ERROR_OK, const void* about = nullptr);
 
 // Sends a command, like the global handler's `request`. `onReply` may be null.
 void requestInTurn(unsigned command, const unsigned* path, const nv::message& request, EventListener* onReply,
@@ -37,13 +37,14 @@ bool hasUnfinishedDeeds();  // whether any has yet to be sent or answered
 bool hasUnforgottenDeeds(); // the same, without those that were there at the last call of forgetDeeds()
 void forgetDeeds();         // the user goes on without their answers
 unsigned getHistoryCount(); // of the `history` commands that are over. Each may have changed any object.
+bool hasWaitingDeeds(const void* object); // whether any about it has yet to be sent
 
 // The place of one deed in the queue, which keeps it, with all that `onTurn` holds, until it ends.
 class Turn : public IBase {
 public:
     // `onTurn` is called when the deed may go out, and again later if it didn't; after an Undo also before
     // its turn has come.
-    Turn(Deed deed, const std::function<void(Turn*)>& onTurn);
+    Turn(Deed deed, const std::function<void(Turn*)>& onTurn, const void* about = nullptr);
 
     bool hasCome() const;
     bool precedesCommand() const; // whether the user has asked for one since
@@ -55,6 +56,7 @@ public:
 
     const Deed deed;
     const std::function<void(Turn*)> onTurn;
+    const void* const about;
     bool isWaiting = true;            // it has neither been sent nor ended
     unsigned sentAt = 0;              // tick count
     bool isForgotten = false;         // see forgetDeeds()

@@ -1,12 +1,19 @@
 // How a map stays true to its router when fetches are refused, and when messages overtake each other.
 #include "api/container/ifilterpredicate.h"
 #include "api/object/savechange.h"
+#include "api/routing/inturn.h"
 #include "tests/api/container/maptest.h"
 
 namespace {
 
 class MapFetchTest : public MapTest {
 protected:
+    struct Nothing : IRouterPredicate {
+        bool test(const void*) override { return false; }
+        nv::message message() override { return {}; }
+    };
+    const Reference<Nothing> nothing = new Nothing;
+
     IRowSource* rows() { return castTo<IRowSource>(map.get()); }
     message takeFetch() { return router.take(CMD_GETALL, {20, 0}); }
     void refuseFetch(unsigned code = ERROR_BUSY) {
@@ -414,6 +421,43 @@ TEST_F(MapFetchTest, AFilterTakesAnOpenObjectOnlyOutOfTheRows) {
     map->removeListener(object, form.listener);
 }
 
+// Another administrator has removed the last one.
+TEST_F(MapFetchTest, AFilterHidesNoObjectFromTheDeedsThatWait) {
+    makeOrdered();
+    start({thing("a", 1), thing("b", 2), thing("c", 3)});
+    const Reference<Turn> earlier = new Turn(Deed::save, [](Turn*) {});
+    map->remove(map->find(1), outcome());
+    map->move(map->find(2), noID, outcome());
+    map->remove(map->find(3), outcome());
+    rows()->setFilters({nothing.get()});
+    router.reply(takeFetch(), page({}));
+    EXPECT_EQ(content(), "");
+    for (const char* name : {"a", "b"}) router.reply(router.take(CMD_GETOBJ, {20, 0}), thing(name));
+    router.refuse(router.take(CMD_GETOBJ, {20, 0}), ERROR_UNKNOWNID);
+
+    earlier->end(true);
+    passTime(1);
+    for (const auto& [command, id] : {std::pair{CMD_REMOVEOBJ, 1u}, {CMD_MOVEOBJ, 2u}}) {
+        const message request = router.take(command, {20, 0});
+        EXPECT_EQ(request.getU32(STD_ID), id);
+        router.reply(request);
+    }
+    EXPECT_EQ(router.count(), 0u);
+    EXPECT_EQ(outcomes, "done done ");
+}
+
+TEST_F(MapFetchTest, AFilterHidesNoNewObjectFromItsRemoval) {
+    start({});
+    rows()->setFilters({nothing.get()});
+    router.reply(takeFetch(), page({}));
+    const Reference<IObject> object = map->create(thing("new"), noID);
+    map->save(object, nullptr);
+    map->remove(object, nullptr);
+    notify({thing("new", 5)});
+    router.reply(router.take(CMD_ADDOBJ, {20, 0}), thing("", 5));
+    EXPECT_EQ(router.take(CMD_REMOVEOBJ, {20, 0}).getU32(STD_ID), 5u);
+}
+
 TEST_F(MapFetchTest, AnEmptyListIsToldAfterARefusal) {
     start({});
     for (const bool asksUser : {false, true}) {
@@ -443,13 +487,8 @@ TEST_F(MapFetchTest, ARefusalNamesAnObjectThatHasGoneMeanwhile) {
 }
 
 TEST_F(MapFetchTest, AFilteredListTellsOfANewTotal) {
-    struct Nothing : IRouterPredicate {
-        bool test(const void*) override { return false; }
-        nv::message message() override { return {}; }
-    };
     start({});
-    const Reference<Nothing> filter = new Nothing;
-    rows()->setFilters({filter.get()});
+    rows()->setFilters({nothing.get()});
     router.reply(takeFetch(), counted(page({}), 4));
     diary.take();
     router.notify(subscriber, counted(page({thing("a", 1)}), 5));

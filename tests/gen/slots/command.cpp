@@ -1,3 +1,5 @@
+#include "api/container/ifilterpredicate.h"
+#include "api/container/irowsource.h"
 #include "api/routing/inturn.h"
 #include "api/services.h"
 #include "tests/gen/slots/shapetest.h"
@@ -140,6 +142,25 @@ TEST_F(Commands, ARowThatGoesBeforeTheCommandsTurnGetsNone) {
     EXPECT_EQ(askedIDs(reset), "");
     EXPECT_EQ(box(), "Kestrune Gradek Error|One Error - object doesn't exist (4)");
     answer("OK");
+}
+
+TEST_F(Commands, ARowThatAFilterHidesBeforeTheCommandsTurnGetsIt) {
+    struct Nothing : IRouterPredicate {
+        bool test(const void*) override { return false; }
+        nv::message message() override { return {}; }
+    };
+    openTable(serveRules({sdoit("One") | command(reset)}));
+    const Reference<Nothing> filter = new Nothing;
+    table()->getSource()->setFilters({filter.get()}); // which this router doesn't know
+    talk();
+    const Reference<Turn> earlier = new Turn(Deed::save, [](Turn*) {});
+    selectRows({1});
+    press("One");
+    change(1, {active(false)});
+    EXPECT_EQ(rows(), "3 2");
+    earlier->end(true);
+    talk();
+    EXPECT_EQ(askedIDs(reset), "1");
 }
 
 TEST_F(Commands, AMenuEntryServesAllSelectedRowsAndOnlyBoardsThatHaveIt) {
