@@ -438,6 +438,21 @@ TEST_F(BehindASave, ObjectsThatAreAddedQuicklyGetNamesOfTheirOwn) {
     EXPECT_EQ(join(names), "vlan1, vlan2, vlan3");
 }
 
+TEST_F(FarRouter, ACopyOfWhatIsBeingAddedGetsANameOfItsOwn) {
+    open("System", "Scheduler");
+    moveAway();
+    add();
+    press("Apply");
+    press("Copy");
+    EXPECT_EQ(textOf("Name"), "schedule2");
+    raise("Scheduler");
+    add();
+    enter("Name", "daily");
+    press("Copy");
+    answer("Yes");
+    EXPECT_EQ(textOf("Name"), "schedule3");
+}
+
 TEST_F(BehindASave, UndoTakesBackWhatARowMenuHasAdded) {
     Section& arp = list({20, 8});
     const unsigned count = arp.size();

@@ -269,7 +269,7 @@ void ObjectWindow::openCopy() {
     const Reference<IObject> copy = map->create(fields, noID);
     if (!copy) return;
     copy->unpack(fields);
-    copy->setCopy(object->hasID() || object->isCopy(), object->getID());
+    copy->setCopy(object->hasID() || object->isCopy() || isBeingAdded(object), object->getID());
     openWindow(copy, nullptr);
 }
 
