@@ -15,7 +15,9 @@ constexpr unsigned lookPeriod = 5000; // milliseconds between two looks at what 
 constexpr unsigned longestWait = longestSilence + 2 * lookPeriod; // a save gives up first, and tells the user
 
 struct Queue {
-    std::deque<Reference<Turn>> turns; // the oldest first: those that await their answers, then all others
+    // The oldest first: those that await their answers, then all others. Only the end of a run may await its
+    // answer among these.
+    std::deque<Reference<Turn>> turns;
     unsigned historyCount = 0, historySeen = 0;
     unsigned timer = noTimer;
     const Turn* place = nullptr; // not null: the next new one goes before this
@@ -44,7 +46,7 @@ void Queue::giveUpSilent() {
 
 void Queue::sendSoon(unsigned milliseconds) {
     removeTimerByID(std::exchange(timer, noTimer));
-    if (turns.empty() || !turns.back()->isWaiting) return;
+    if (findNext() == turns.end()) return;
     timer = addTimer(milliseconds, bindFunction([](IEvent*) { queue().sendNext(); }), nullptr, false);
 }
 
@@ -56,9 +58,9 @@ void Queue::sendNext() {
         if (turn->isWaiting) break;
     }
     // After an Undo each save needs its object anew. All are fetched at once, and not one by one.
-    if (std::exchange(historySeen, historyCount) != historyCount)
-        for (const Reference<Turn>& turn : std::deque(turns))
-            if (turn->isWaiting) turn->onTurn(turn);
+    const bool isUndone = std::exchange(historySeen, historyCount) != historyCount;
+    for (const Reference<Turn>& turn : std::deque(turns))
+        if (turn->isWaiting && (isUndone || turn->deed == Deed::endOfRun)) turn->onTurn(turn);
     sendSoon(lookPeriod);
 }
 
@@ -78,6 +80,7 @@ Turn::Turn(Deed deed, const std::function<void(Turn*)>& onTurn, const void* abou
 bool Turn::hasCome() const {
     for (const Reference<Turn>& earlier : queue().turns) {
         if (earlier == this) return true;
+        if (deed == Deed::endOfRun && earlier->about != about) continue;
         const bool countsOnIt = deed == Deed::save ? earlier->deed == Deed::history
                                                    : isCommand(deed) && !whyDropped && changes(earlier->deed);
         if (earlier->isWaiting || countsOnIt) return false;

@@ -7,25 +7,28 @@
 #include "base/eventlistener.h"
 
 // What the user asks for reaches the router in the order in which he asks for it: each deed goes out when all
-// before it have gone out, though a save may have to wait (api/object/savechange.h). Only two kinds wait for
-// answers too:
+// before it have gone out. So a save that waits for its object (api/object/savechange.h) holds up all behind
+// it. Two kinds wait for the answers to earlier deeds too:
 //
 // - A command counts on what was changed before it: Undo is to take back that change, and a script is to run
 //   as it was saved. If that is refused or never answered, the command is dropped, and its listener hears an
 //   error that says so. To remove what has gone already is no refusal.
 // - A save waits for the answer to an Undo, which may change its object.
 //
-// Polls, fetches, subscriptions, and the end of a run or of Safe Mode go out at once.
+// The end of a run waits for nothing but its start. Polls, fetches, subscriptions, and the end of Safe Mode
+// go out at once.
 enum class Deed { // the order tells what counts on what: changes, then tools, then commands
     save,         // of an object, or the start of Safe Mode
     change,       // removes or moves an object, or sets one field by itself
-    tool,         // starts a tool, or stops it
+    tool,         // starts a tool
+    endOfRun,     // stops what a command has started
     command,      // all else, such as a script
     history,      // a command that takes changes back, or makes them again
 };
 
 // `send` is to send the request with the given listener, which passes the reply on to `onReply`. `harmless`:
-// the error that is no refusal, or none. `about`: the object whose id `send` needs, or null; only compared.
+// the error that is no refusal, or none. `about`: the object whose id `send` needs, or what a run and its end
+// have in common, or null; only compared.
 void sendInTurn(Deed deed, const std::function<void(EventListener* answered)>& send, EventListener* onReply,
                 unsigned harmless = ERROR_OK, const void* about = nullptr);
 

@@ -940,6 +940,48 @@ TEST_F(BehindASave, TheTrafficGeneratorStopsBeforeAnythingIsAnswered) {
     EXPECT_EQ(asked(generator, stop).size(), 1u) << "it doesn't overtake the start";
 }
 
+TEST_F(BehindASave, TheEndOfARunWaitsForNothingButItsStart) {
+    enum : unsigned { start = 1, stop };
+    const Path sniffer{45, 1};
+    open("IP", "Addresses");
+    open("Tools", "Packet Sniffer");
+    const Text settings = title();
+    const auto pressThere = [&](const char* button) {
+        raise(settings);
+        press(button);
+    };
+    reopen();
+    std::vector<unsigned> arrived;
+    link->onArriving = [&](unsigned, const nv::message& request) {
+        const unsigned command = request.getU32(SYS_CMD);
+        if (request.getU32Array(SYS_TO) == sniffer && command <= stop) arrived.push_back(command);
+        return FarLink::Fate();
+    };
+    raise("Address List");
+    select("203.0.113.7/24");
+    press("Enable");
+    pressThere("Start"); // waits for that answer
+    raise("Scheduler");
+    select("nightly");
+    for (unsigned command : {CMD_GETALL, CMD_GETOBJ}) router.delayNext(command, 20 * roundTrip);
+    press("Disable"); // waits until the router has told its object
+    pressThere("Stop");
+    pass(roundTrip);
+    EXPECT_TRUE(arrived.empty());
+    pass(roundTrip);
+    EXPECT_EQ(arrived, (std::vector<unsigned>{start, stop}));
+    pressThere("Stop"); // what somebody else may have started
+    pressThere("Start");
+    pressThere("Stop");
+    pass(oneWay);
+    EXPECT_EQ(arrived, (std::vector<unsigned>{start, stop, stop}));
+    EXPECT_EQ(held(), "2");
+    pass(40 * roundTrip);
+    EXPECT_EQ(arrived, (std::vector<unsigned>{start, stop, stop, start, stop}));
+    EXPECT_EQ(held(), "2 disabled");
+    link->onArriving = {};
+}
+
 TEST_F(BehindASave, AMailThatIsDroppedSaysSo) {
     constexpr unsigned send = 123;
     router.add({.path = {40}, .kind = Section::item, .commands = {send}}, {{}});

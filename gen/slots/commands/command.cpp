@@ -42,8 +42,9 @@ void sendAbout(const SDoit& doit, IObject* objectOrNull, bool fills = false) {
             request.setU32(STD_ID, object->getID());
         getGlobalHandler()->request(doit.cmd, doit.cmdPath, request, answered, 0);
     };
-    sendInTurn(doit.endsRun ? Deed::tool : Deed::command, sendNow, createReplyListener(doit), ERROR_OK,
-               objectOrNull);
+    const void* const about = objectOrNull ? static_cast<const void*>(objectOrNull) : doit.cmdPath;
+    sendInTurn(doit.endsRun ? Deed::endOfRun : Deed::command, sendNow, createReplyListener(doit), ERROR_OK,
+               about);
 }
 
 // An object that the user hasn't added, or that is removed before he has answered, gets no command.

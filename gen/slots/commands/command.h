@@ -45,7 +45,7 @@ public:
     bool resetOnOpen = false;       // the arguments are forgotten from one window to the next
     // The argument that starts with the form's object, or with the selected row; null: none
     const char* proposedFor = nullptr;
-    // Stops what the router does: this waits for no answer, and no refused change keeps it back.
+    // Stops what another command of its type has started, and waits for nothing but that one.
     bool endsRun = false;
 
 private:
