@@ -10,7 +10,7 @@ class Predicate;
 class IObjectIterator : public virtual IBase {
 public:
     virtual IObject* next() = 0; // null at the end
-    virtual void reset() = 0;
+    virtual void reset() = 0;    // starts again with what the map still holds
 };
 
 // Narrows a map to the objects of one parent.
