@@ -182,7 +182,8 @@ void WindowManager::lookUp(unsigned settings) {
     const Reference<IMessage> record = getSettings(settings, nullptr, restoredLevel);
     const Reference<IObjectConsumer> consumer = new ProducerConsumer(settings);
     const string type = readText(record, "type");
-    if (!hasProvider(type)) return consumer->lookupFailed(); // perhaps an add-on is missing in this run
+    if (!hasProvider(type)) // perhaps an add-on is missing in this run, or the window had no producer
+        return record->get("tid") ? consumer->lookupFailed() : consumer->consume(nullptr);
     lookupObject(type, readText(record, "subtype"), readID(record), consumer);
 }
 
@@ -403,6 +404,8 @@ void WindowManager::rememberPlace(const OpenWindow& closed) {
 }
 
 void WindowManager::stop(IMessage* state) {
+    const auto isLost = [](const OpenWindow& opened) { return !opened.producer; }; // nothing can reopen it
+    windows.erase(std::remove_if(windows.begin(), windows.end(), isLost), windows.end());
     save(state);
     if (hooks) halt();
 }

@@ -22,10 +22,10 @@ public:
 };
 
 // `state` is the main window's settings record: initWindowManager reads it after the login, and
-// stopWindowManager writes it at the end.
+// stopWindowManager writes it at the end, without the windows that nothing can reopen.
 void initWindowManager(IWindowManagerHooks* hooks, IMessage* state);
 void stopWindowManager(IMessage* state);
-void saveOpenWindows(IMessage* state); // writes `state` as stopWindowManager does, but the session goes on
+void saveOpenWindows(IMessage* state); // writes `state` with all open windows, and the session goes on
 void haltWindowManager();              // the router went away: nothing more is remembered
 
 // Closes an open window and has its producer make it again, at the same position and the same depth among the

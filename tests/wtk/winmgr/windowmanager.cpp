@@ -330,6 +330,30 @@ TEST_F(WindowManager, AWindowThatNobodyKnowsAnyMoreIsNotWaitedFor) {
     EXPECT_TRUE(isShown(first));
 }
 
+// As an add-on opens it.
+TEST_F(WindowManager, AWindowWithoutAProducerLeavesOnlyThePlaceWhereItWasClosed) {
+    const auto openNote = [] {
+        auto* const note = new Frame;
+        openWindow(note, "note");
+        return note;
+    };
+    const Rect place(10, 20, 150, 90);
+    Frame* const closed = openNote();
+    closed->moveTo(place);
+    closed->destroy();
+    const unsigned records = listSettings().size();
+    for (const bool goesDown : {false, true, false}) {
+        EXPECT_EQ(openNote()->getBounds(), place);
+        if (goesDown) { // the router, without a word
+            saveOpenWindows(state);
+            haltWindowManager();
+        }
+        restart();
+        EXPECT_EQ(listSettings().size(), records);
+        EXPECT_TRUE(goesDown || readSettingsList(state, "open").empty());
+    }
+}
+
 TEST_F(WindowManager, ClosingWhileItWaitsLosesNoWindow) {
     for (Producer* producer : {first.get(), second.get()}) open(producer)->note = "kept";
     restart();
