@@ -1239,6 +1239,43 @@ TEST_F(FarRouter, AFormStaysOpenIfItsOnlyEditsCameTooEarly) {
     EXPECT_EQ(title(), "");
 }
 
+// Also an hour later, or if he presses Enter twice. But whoever has edited something since has seen it.
+TEST_F(FarRouter, OnlyTheFirstOKLeavesAFormOpenForEditsThatCameTooEarly) {
+    const auto pressEnter = [] { testdesk::stroke(VK_RETURN); };
+    const struct {
+        const char *menu, *field;
+        std::function<void()> workOn;
+        bool closesAtOnce;
+    } cases[] = {
+        {"UPnP", "Show Dummy Rule", [&] { pass(3600 * 1000); }, false},
+        {"Web Proxy", "Enabled", pressEnter, false},
+        {"SNMP", "Enabled", [&] { press("Enabled"); }, true},
+        {"Traffic Flow", "Enabled",
+         [&] {
+             press("Enabled");
+             press("Apply");
+             pass(2 * roundTrip);
+         },
+         true},
+        {"DNS", "Cache Size:", [] {}, true}, // only a label
+    };
+    moveAway();
+    for (const auto& [menu, field, workOn, closesAtOnce] : cases) {
+        SCOPED_TRACE(menu);
+        open("IP", menu);
+        press(field);
+        pass(2 * roundTrip);
+        const Text before = title();
+        workOn();
+        pressEnter();
+        pass(2 * roundTrip);
+        EXPECT_EQ(title(), closesAtOnce ? "" : before);
+        if (!closesAtOnce) pressEnter();
+        EXPECT_EQ(title(), "");
+        closeAll();
+    }
+}
+
 TEST_F(FarRouter, WhatIsTypedIntoAFieldThatIsAwaitedCounts) {
     constexpr Number cache{4};
     moveAway();

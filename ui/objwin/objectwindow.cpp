@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "api/container/igenericmap.h"
 #include "api/container/irowsource.h"
 #include "api/message/message.h"
@@ -71,6 +73,7 @@ private:
     bool isAtRouter() const { return object->hasID() || castTo<IObjectHolder>(owner); }
     bool needsSaving();
     bool refusesChange(bool isAsked);
+    bool mustShowMissedInput();
 
     void onOK();
     void onApply();
@@ -112,6 +115,7 @@ private:
     unsigned lastSave = 0;
     Reference<IRecordCopy> unsaved;  // the object without the edits that are about to be sent
     unsigned silenceTimer = noTimer; // while the router has yet to tell the object's values
+    std::optional<unsigned> shownAt; // when "OK" has left the window open for missed input
     bool gone = false;               // removed from the router, and the user has not yet asked for a copy
 };
 
@@ -214,11 +218,20 @@ bool ObjectWindow::refusesChange(bool isAsked) {
     return true;
 }
 
-// A window that closes says that all is saved. So it stays if the user has just tried to change what the
-// router had yet to tell.
-void ObjectWindow::onOK() {
+// A window that closes says that all is saved. So the first "OK" leaves it open if the user has tried to
+// change what the router had yet to tell, and has edited nothing since. The next one closes it, unless it
+// comes before he can have seen that.
+bool ObjectWindow::mustShowMissedInput() {
+    constexpr unsigned timeToSee = 500; // milliseconds
     const bool missesEdits = pane->getWindow()->hasMissedInput() || titlePart->hasMissedInput();
-    if ((missesEdits && !readOnly) || refusesChange(isModified())) return;
+    if (!missesEdits || readOnly || isModified()) return false;
+    const unsigned now = GetTickCount();
+    if (!shownAt || pane->getWindow()->findUnready()) shownAt = now;
+    return now - *shownAt < timeToSee;
+}
+
+void ObjectWindow::onOK() {
+    if (mustShowMissedInput() || refusesChange(isModified())) return;
     if (!needsSaving()) return close();
     commit(bindFunction([this](IEvent*) { send(true); }));
 }
@@ -311,6 +324,7 @@ void ObjectWindow::send(bool closes) {
 }
 
 EventListener* ObjectWindow::expectAnswer(bool closes) {
+    for (IWindow* part : {pane->getWindow(), titlePart.get()}) part->forgetMissedInput();
     const Save save{++lastSave, pane->getLastEdit(), closes};
     return bindFunction([self = Reference<ObjectWindow>(this), save](IEvent* event) {
         self->onSaved(save, binding::expect<IObjectEvent>(event)->isFailed());
@@ -360,6 +374,7 @@ void ObjectWindow::becomeNew() {
 }
 
 void ObjectWindow::setReady(bool isReady) {
+    if (shownAt && pane->getWindow()->findUnready()) shownAt = GetTickCount();
     titlePart->setReady(isReady);
     pane->getWindow()->setReady(isReady);
 }

@@ -218,10 +218,7 @@ void IWindow::setEnabled(bool newEnabled) {
 }
 
 void IWindow::setReady(bool isReady) {
-    constexpr unsigned timeToSee = 500; // milliseconds
     if (std::exchange(ready, isReady) || !ready) return;
-    const auto onSeen = [self = Reference(this)](IEvent*) { self->missesInput = false; };
-    if (missesInput) addTimer(timeToSee, bindFunction(onSeen), nullptr, false);
     for (Reference<IWindow> around = this; around && hasFocus(); around = around->parent)
         focusFirstChild(around);
 }

@@ -134,7 +134,8 @@ public:
     void setReady(bool isReady);
     IWindow* findUnready(); // this window, or else the nearest one around it, that isn't ready; or null
     void missInput() { missesInput = true; }
-    bool hasMissedInput() const { return missesInput; } // until the user has had the time to see that
+    void forgetMissedInput() { missesInput = false; }
+    bool hasMissedInput() const { return missesInput; }
     bool hasTabStop() const { return tabStop; }
     void setTabStop(bool stop) { tabStop = stop; }
     string getTrimmedText();

@@ -34,6 +34,12 @@ static void takeFocusByPress(const Reference<IWindow>& pressed, unsigned keys) {
     if (!holdsFocus(top)) top->requestFocus();
 }
 
+// Whether there is nothing to change: a label, say, or the ground around the fields.
+static bool isOnlySeen(IWindow* window) {
+    const bool takesNoKeys = window->getDialogCode(nullptr) & DLGC_STATIC;
+    return takesNoKeys && (window->getChild(nullptr) || !window->getText().empty());
+}
+
 // What is meant for a field whose value has yet to come (IWindow::setReady) changes nothing. A press still
 // gives it the focus.
 static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const Point& point) {
@@ -59,7 +65,7 @@ static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const P
         if (!unready || unready == there) return false; // `there` may have tabs
         const bool isText = there->isEnabled() && there->getDialogCode(nullptr) & DLGC_HASSETSEL;
         if (isText && message != WM_RBUTTONUP) return false; // moves only the caret
-        unready->missInput();
+        if (!isOnlySeen(there)) unready->missInput();
         takeFocusByPress(there, keys & ~MK_LBUTTON);
         return true;
     }
