@@ -53,8 +53,8 @@ public:
     // Whether the object holds only what was entered: it is an order, or the router has no values to tell.
     virtual bool isCommand() = 0;
 
-    // Whether the router has yet to answer the first fetch. Until then the object holds only defaults, and
-    // nobody can edit it. Its listeners hear of the end of that, also of a refusal.
+    // Whether the object holds only defaults, and the router may yet tell its values. Its form can't be
+    // edited meanwhile, for a minute at most. The listeners hear of the end of that.
     virtual bool isFirstAwaited() = 0;
 };
 

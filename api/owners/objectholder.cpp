@@ -73,7 +73,7 @@ public:
     bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
     void storeFields(nv::message& fields, EventListener* onReply) override;
     bool isCommand() override { return order || hasNothingToTell; }
-    bool isFirstAwaited() override { return canFetch() && !isCommand() && !hasSettings && !refusal; }
+    bool isFirstAwaited() override { return canFetch() && !isCommand() && !hasSettings && !isForbidden(); }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
     bool isNew(IObject*) override { return false; }
@@ -94,6 +94,10 @@ private:
         if (handler->isSubscription(requestID)) isSubscriptionRefused = isError(reply);
     }
 
+    bool isForbidden() const { // any other refusal, such as "busy", may pass
+        unsigned code = ERROR_OK;
+        return refusal && isError(*refusal, &code) && code == ERROR_NOTALLOWED;
+    }
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestSilence; }
     bool canFetch() const { return object && getCommand != noID && (keyField == noID || key != noID); }
@@ -189,12 +193,14 @@ void ObjectHolder::setRefresh(unsigned milliseconds, unsigned details) {
     schedule();
 }
 
-// An item that is not polled asks again when the router has refused to tell what the item may have missed:
-// nothing else would bring that change, and the next save would take it back.
+// When the router has refused to tell its settings, their form waits for them, so they are soon asked for
+// again. An item that is not polled also asks again when the router has refused to tell what the item may
+// have missed: nothing else would bring that change, and the next save would take it back.
 void ObjectHolder::schedule() {
     constexpr unsigned pauseAfterRefusal = 1000;
     removeTimerByID(timer);
-    const unsigned pause = period ? period : refusal && mustWait() ? pauseAfterRefusal : 0;
+    const bool asksAgain = refusal && (isFirstAwaited() || (!period && mustWait()));
+    const unsigned pause = asksAgain ? pauseAfterRefusal : period;
     if (object && pause && !listeners.empty()) timer = addTimer(pause, timerListener, nullptr, false);
 }
 
@@ -255,8 +261,8 @@ void ObjectHolder::onFetched(const nv::message& reply, LatestSave::Moment askedA
     else if (failed)
         latestSave.settle(askedAt); // there is nothing yet that could be outdated
     if (failed || (object && read(reply, askedAt))) refusal = isRefused ? std::optional(reply) : std::nullopt;
-    if (failed && !hasSettings && object) changed(object); // its form can be edited now
-    if (!period) schedule();
+    if (failed && !hasSettings && object) changed(object); // its form may be editable now
+    if (!period || isFirstAwaited()) schedule();
     if (!isRefused && mustWait()) return; // the reply was passed over, and another fetch is on its way
     const vector<Reference<EventListener>> told = std::exchange(waiting, {});
     for (auto& listener : told) tell(listener, createMessageEvent(isRefused ? reply : nv::message()));

@@ -1291,6 +1291,62 @@ TEST_F(FarRouter, WhatIsTypedIntoAFieldThatIsAwaitedCounts) {
     EXPECT_EQ(cache.of(stored(dns)), 4000u);
 }
 
+// The router refuses to tell its DNS settings, and the user types over what he has not seen.
+class UntoldServers : public FarRouter {
+protected:
+    ~UntoldServers() override { link->onArriving = {}; }
+
+    void refuse(unsigned times, unsigned error = ERROR_BUSY) {
+        link->onArriving = [=, this](unsigned, const nv::message& request) mutable {
+            const bool isOurs = request.getU32(SYS_CMD) == CMD_GET && request.getU32Array(SYS_TO) == dns;
+            if (isOurs && times && times--) router.refuseNext(CMD_GET, error);
+            return FarLink::Fate();
+        };
+    }
+    Text openAndType() { // answers what stands there then
+        open("IP", "DNS");
+        pass(wait);
+        testdesk::type("9.9.9.9");
+        pass(1);
+        return textOf("Servers");
+    }
+
+    const Text held = "203.0.113.53, 2001:db8::53";
+    unsigned wait = 2 * roundTrip;
+};
+
+TEST_F(UntoldServers, AreAskedForUntilABusyRouterTellsThem) {
+    moveAway();
+    refuse(3);
+    EXPECT_EQ(openAndType(), "");
+    press("OK");
+    EXPECT_EQ(title(), "DNS Settings");
+    pass(5 * roundTrip);
+    EXPECT_EQ(textOf("Servers"), held);
+    closeAll();
+    EXPECT_TRUE(asked(dns, CMD_SET).empty());
+}
+
+TEST_F(UntoldServers, AreNotAskedForBehindTheWindow) {
+    moveAway();
+    refuse(noID);
+    EXPECT_EQ(openAndType(), "");
+    closeAll();
+    pass(2 * roundTrip);
+    const unsigned before = asked(dns, CMD_GET).size();
+    pass(10 * roundTrip);
+    EXPECT_EQ(asked(dns, CMD_GET).size(), before);
+}
+
+TEST_F(UntoldServers, CanBeTypedOverIfTheUserMayNotSeeThem) {
+    moveAway();
+    refuse(noID, ERROR_NOTALLOWED);
+    EXPECT_EQ(openAndType(), "9.9.9.9");
+    press("OK");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change DNS Settings - not permitted (9)");
+    answer("OK");
+}
+
 // The form grows with its values, while the key still waits for other answers.
 TEST_F(FarRouter, AClickBehindAWaitingKeyHitsNoOtherField) {
     link->onArriving = [](unsigned, const nv::message& request) {

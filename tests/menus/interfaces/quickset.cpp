@@ -473,12 +473,12 @@ TEST_F(QuickSetMenu, TheRefusalOfAnEarlierSaveTakesNoCountryBack) {
     EXPECT_EQ(textOf("Country"), "algeria");
 }
 
-// The router is busy at first, and then slow to tell its settings.
+// The router refuses to tell its settings at first, and then is slow to do so.
 class LateQuickSet : public QuickSetMenu {
 protected:
     void enterIdentity() {
         logIn();
-        router.refuseNext(CMD_GET, ERROR_BUSY);
+        router.refuseNext(CMD_GET, ERROR_NOTALLOWED);
         openAs(station);
         enter("Router Identity", "mine");
         router.delayNext(CMD_GET, 9000);

@@ -30,7 +30,7 @@ TEST_F(AccountingMenu, EachOfItsWindowsHasItsOwnCommands) {
 TEST_F(AccountingMenu, AnOKThatOutrunsTheSettingsChangesOnlyWhatWasEdited) {
     constexpr unsigned getCommand = 2;
     logIn();
-    router.refuseNext(getCommand, ERROR_BUSY);
+    router.refuseNext(getCommand, ERROR_NOTALLOWED);
     open("IP", "Accounting");
     ASSERT_EQ(textOf("Threshold"), "0");
     press("Account Local Traffic");

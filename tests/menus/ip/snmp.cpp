@@ -38,20 +38,20 @@ protected:
     static constexpr Flag enabled{1};
     static constexpr sample::Text contact{2}, location{3};
 
-    void openRefused(unsigned command) {
+    void openRefused(unsigned command, unsigned error = ERROR_BUSY) {
         logIn();
-        router.refuseNext(command, ERROR_BUSY);
+        router.refuseNext(command, error);
         open("IP", "SNMP");
     }
     Section& settings = serveItem(settingsPath, {enabled, location("attic"), Number{17}(1)});
 };
 
 TEST_F(BusySnmp, SettingsThatNeverCameAreNotSaved) {
-    openRefused(CMD_GET);
+    openRefused(CMD_GET, ERROR_NOTALLOWED);
     enter("Contact Info", "noc");
     router.refuseNext(CMD_GET, ERROR_FAILED, "not now");
     press("OK");
-    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change SNMP Settings - busy (12)");
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change SNMP Settings - not permitted (9)");
     answer("OK");
     router.delayNext(CMD_GET, 5000);
     press("OK");
