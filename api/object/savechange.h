@@ -44,12 +44,12 @@ void endChanges(IObject* object);
 
 bool isBeingSaved(IObject* object); // whether a change is noted for it
 bool isBeingAdded(IObject* object); // whether one of these saves is to add it to the router
+// What waits must not be sent, as when the object has gone. The user is told the reason, if that is an error.
+void refuseUnsentSaves(IObject* object, const nv::message& reason);
 
 // For the owners of objects:
 
 // Unpacks what the router has told of an object, but leaves the noted changes in place. True if somebody else
 // has changed a field that is being saved.
 bool unpackNews(IObject* object, const nv::message& news);
-// The object has gone. The user is told the reason, if that is an error.
-void refuseUnsentSaves(IObject* object, const nv::message& reason);
 string getToldName(IObject* object); // its name without the noted changes: as the router knows it

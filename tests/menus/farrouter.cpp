@@ -1347,6 +1347,31 @@ TEST_F(UntoldServers, CanBeTypedOverIfTheUserMayNotSeeThem) {
     answer("OK");
 }
 
+// After a minute he can type there.
+class LateServers : public UntoldServers, public testing::WithParamInterface<const char*> {};
+
+TEST_P(LateServers, AreNotReplacedByWhatWasTypedBefore) {
+    moveAway();
+    router.dropNext(CMD_GET);
+    wait = longestSilence;
+    EXPECT_EQ(openAndType(), "9.9.9.9");
+    const Text button = GetParam();
+    if (!button.empty()) press(button);
+    if (button == "Apply") close();
+    pass(5 * roundTrip);
+    EXPECT_EQ(box(),
+              button.empty() ? "" : "Kestrune Gradek Error|Couldn't change DNS Settings - timeout (13)");
+    if (!button.empty()) answer("OK");
+    if (button == "Apply") open("IP", "DNS");
+    EXPECT_EQ(textOf("Servers"), held);
+    press("OK");
+    EXPECT_EQ(title(), button == "Apply" ? "" : "DNS Settings");
+    closeAll();
+    EXPECT_TRUE(asked(dns, CMD_SET).empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(After, LateServers, testing::Values("", "OK", "Apply"));
+
 // The form grows with its values, while the key still waits for other answers.
 TEST_F(FarRouter, AClickBehindAWaitingKeyHitsNoOtherField) {
     link->onArriving = [](unsigned, const nv::message& request) {

@@ -96,6 +96,8 @@ private:
     void offerCopy();
     void becomeNew();
     void setReady(bool isReady);
+    void refuseBlindSaves() { refuseUnsentSaves(object, makeError(ERROR_TIMEOUT)); }
+    void dropBlindEdits();
     void showState();
     void showFlags();
     void showPermissions();
@@ -116,6 +118,7 @@ private:
     Reference<IRecordCopy> unsaved;  // the object without the edits that are about to be sent
     unsigned silenceTimer = noTimer; // while the router has yet to tell the object's values
     std::optional<unsigned> shownAt; // when "OK" has left the window open for missed input
+    bool isBlind = false;            // the user can edit values that the router has yet to tell
     bool gone = false;               // removed from the router, and the user has not yet asked for a copy
 };
 
@@ -143,8 +146,11 @@ ObjectWindow::ObjectWindow(IObject* object, int layout, bool wantedReadOnly, boo
     if (map) map->addPolicyListener(policyListener);
     if (!isAwaited()) return;
     setReady(false);
-    silenceTimer =
-        addTimer(longestSilence, bindFunction([this](IEvent*) { setReady(true); }), nullptr, false);
+    const auto onSilence = [this](IEvent*) {
+        isBlind = isAwaited();
+        setReady(true);
+    };
+    silenceTimer = addTimer(longestSilence, bindFunction(onSilence), nullptr, false);
 }
 
 bool ObjectWindow::isPacked(StandardAttribute attribute) const {
@@ -379,8 +385,21 @@ void ObjectWindow::setReady(bool isReady) {
     pane->getWindow()->setReady(isReady);
 }
 
+// The router tells its values after all. What the user has entered before would replace what he has never
+// seen, such as all entries of a list.
+void ObjectWindow::dropBlindEdits() {
+    refuseBlindSaves();
+    if (!isModified()) return;
+    pane->reload();
+    pane->getWindow()->missInput();
+    shownAt.reset();
+}
+
 void ObjectWindow::showState() {
-    if (!isAwaited()) setReady(true);
+    if (!isAwaited()) {
+        setReady(true);
+        if (std::exchange(isBlind, false)) dropBlindEdits();
+    }
     showFlags();
     if (const string name = object->getName(); !titleFixed && name != frame->getText()) frame->setText(name);
     if (isObjectReadOnly()) return;
@@ -410,6 +429,7 @@ void ObjectWindow::showPermissions() {
 }
 
 void ObjectWindow::closed() {
+    if (isBlind) refuseBlindSaves();
     if (map) map->removePolicyListener(policyListener);
     owner->removeListener(object, objectListener);
     removeTimerByID(silenceTimer);
