@@ -10,7 +10,9 @@ class Predicate;
 class IObjectIterator : public virtual IBase {
 public:
     virtual IObject* next() = 0; // null at the end
-    virtual void reset() = 0;    // starts again with what the map still holds
+    // Starts again with what the map holds by then. The iterator of a combined or filtered map skips objects
+    // that have come since it was made.
+    virtual void reset() = 0;
 };
 
 // Narrows a map to the objects of one parent.

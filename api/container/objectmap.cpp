@@ -198,11 +198,28 @@ string ObjectMap::makeUniqueName(const string& prefix) {
     return prefix + number;
 }
 
-IObjectIterator* ObjectMap::iterate() {
-    vector<unsigned> ids;
-    values(ids); // in the map's order
-    return createSnapshotIterator(this, ids);
-}
+namespace {
+
+// Unlike a derived map's iterator, this one takes a new snapshot when it starts again.
+class MapIterator : public IObjectIterator {
+public:
+    explicit MapIterator(ObjectMap* map) : map(map) { MapIterator::reset(); }
+
+    IObject* next() override { return walk->next(); }
+    void reset() override {
+        vector<unsigned> ids;
+        map->values(ids); // in the map's order
+        walk = createSnapshotIterator(map, ids);
+    }
+
+private:
+    const Reference<ObjectMap> map;
+    Reference<IObjectIterator> walk;
+};
+
+} // namespace
+
+IObjectIterator* ObjectMap::iterate() { return new MapIterator(this); }
 
 void ObjectMap::setParent(unsigned field, unsigned newParentID) {
     parentID = newParentID;

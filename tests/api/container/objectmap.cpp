@@ -489,6 +489,24 @@ TEST_F(MapTest, LetsObjectsGoWhileItIsWalked) {
     }
 }
 
+TEST_F(MapTest, IsWalkedAgainWithWhatItHoldsByThen) {
+    for (bool ordered : {false, true}) {
+        if (ordered) {
+            makeOrdered();
+            router.take(CMD_UNSUBSCRIBE, {20, 0});
+        }
+        start({thing("a", 1), thing("c", 3)});
+        const Reference<IObjectIterator> objects = map->iterate();
+        EXPECT_EQ(objects->next()->toString(), "a");
+        map->erase(1, map->find(1));
+        notify({thing("b", 2)});
+        objects->reset();
+        string names;
+        while (IObject* object = objects->next()) names += object->toString();
+        EXPECT_EQ(names, ordered ? "cb" : "bc");
+    }
+}
+
 TEST_F(MapTest, SurvivesListenersThatCloseIt) {
     start({thing("a", 1)});
     const Reference<EventListener> closer = bindFunction([this](IEvent*) { map->close(); });
