@@ -1347,6 +1347,20 @@ TEST_F(UntoldServers, CanBeTypedOverIfTheUserMayNotSeeThem) {
     answer("OK");
 }
 
+// He types on while a busy router tells them after all, a minute later.
+TEST_F(UntoldServers, TakeNoRestOfWhatWasTypedBefore) {
+    moveAway();
+    refuse(32);
+    wait = longestSilence;
+    EXPECT_EQ(openAndType(), "9.9.9.9");
+    for (int typed = 0; typed < 100; ++typed) {
+        testdesk::type("9");
+        pass(100);
+    }
+    EXPECT_EQ(textOf("Servers"), held);
+    closeAll();
+}
+
 // After a minute he can type there.
 class LateServers : public UntoldServers, public testing::WithParamInterface<const char*> {};
 

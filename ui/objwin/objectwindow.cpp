@@ -16,6 +16,7 @@
 #include "wtk/panes/flowpane.h"
 #include "wtk/panes/gridpane.h"
 #include "wtk/widget/iflag.h"
+#include "wtk/window/navigation.h"
 #include "wtk/window/straykeys.h"
 #include "wtk/window/timer.h"
 #include "wtk/winmgr/mdipane.h"
@@ -390,6 +391,7 @@ void ObjectWindow::setReady(bool isReady) {
 void ObjectWindow::dropBlindEdits() {
     refuseBlindSaves();
     if (!isModified()) return;
+    if (holdsFocus(frame)) keyboardGoesByItself(); // the rest of what he types was meant for that, too
     pane->reload();
     pane->getWindow()->missInput();
     shownAt.reset();
