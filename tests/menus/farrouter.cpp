@@ -1327,6 +1327,17 @@ TEST_F(UntoldServers, AreAskedForUntilABusyRouterTellsThem) {
     EXPECT_TRUE(asked(dns, CMD_SET).empty());
 }
 
+TEST_F(UntoldServers, KeepNobodyWhoHasTypedTooEarly) {
+    moveAway();
+    refuse(noID);
+    EXPECT_EQ(openAndType(), "");
+    for (const char* const after : {"DNS Settings", ""}) {
+        press("OK");
+        EXPECT_EQ(title(), after);
+        pass(2 * roundTrip);
+    }
+}
+
 TEST_F(UntoldServers, AreNotAskedForBehindTheWindow) {
     moveAway();
     refuse(noID);

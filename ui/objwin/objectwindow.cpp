@@ -227,14 +227,14 @@ bool ObjectWindow::refusesChange(bool isAsked) {
 
 // A window that closes says that all is saved. So the first "OK" leaves it open if the user has tried to
 // change what the router had yet to tell, and has edited nothing since. The next one closes it, unless it
-// comes before he can have seen that.
+// comes before he can have seen that. He needn't wait for a router that is silent or busy.
 bool ObjectWindow::mustShowMissedInput() {
-    constexpr unsigned timeToSee = 500; // milliseconds
+    constexpr unsigned timeToSee = 500, timeToWait = 2000; // milliseconds
     const bool missesEdits = pane->getWindow()->hasMissedInput() || titlePart->hasMissedInput();
     if (!missesEdits || readOnly || isModified()) return false;
     const unsigned now = GetTickCount();
-    if (!shownAt || pane->getWindow()->findUnready()) shownAt = now;
-    return now - *shownAt < timeToSee;
+    if (!shownAt) shownAt = now;
+    return now - *shownAt < (pane->getWindow()->findUnready() ? timeToWait : timeToSee);
 }
 
 void ObjectWindow::onOK() {
