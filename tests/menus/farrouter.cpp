@@ -1276,6 +1276,24 @@ TEST_F(FarRouter, OnlyTheFirstOKLeavesAFormOpenForEditsThatCameTooEarly) {
     }
 }
 
+// He has only put the caret there. The field may look empty, or grey, until its value comes.
+TEST_F(FarRouter, AnEarlyClickIntoAFieldKeepsNoFormOpen) {
+    moveAway();
+    for (const auto& [group, menu, field] : {std::tuple{"IP", "DNS", "Servers"},
+                                             {"IP", "Socks", "Port"},
+                                             {"Tools", "Email", "User"},
+                                             {"System", "Watchdog", "Send Email To"}}) {
+        SCOPED_TRACE(field);
+        open(group, menu);
+        click(widgetsOf(field)[0]);
+        testdesk::stroke(VK_END);
+        pass(2 * roundTrip);
+        press("OK");
+        EXPECT_EQ(title(), "");
+        closeAll();
+    }
+}
+
 TEST_F(FarRouter, WhatIsTypedIntoAFieldThatIsAwaitedCounts) {
     constexpr Number cache{4};
     moveAway();

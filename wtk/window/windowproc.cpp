@@ -1,3 +1,4 @@
+#include "platform/codepage.h"
 #include "platform/drawing.h"
 #include "wtk/drawing/drawingobjects.h"
 #include "wtk/window/events.h"
@@ -34,10 +35,17 @@ static void takeFocusByPress(const Reference<IWindow>& pressed, unsigned keys) {
     if (!holdsFocus(top)) top->requestFocus();
 }
 
-// Whether there is nothing to change: a label, say, or the ground around the fields.
-static bool isOnlySeen(IWindow* window) {
-    const bool takesNoKeys = window->getDialogCode(nullptr) & DLGC_STATIC;
-    return takesNoKeys && (window->getChild(nullptr) || !window->getText().empty());
+// Whether a press there changes nothing: on a label, say, on the ground around the fields, or where it only
+// begins a text.
+static bool changesNothing(IWindow* window) {
+    const int code = window->getDialogCode(nullptr);
+    if (code & (DLGC_HASSETSEL | DLGC_WANTMISSINGLETTERS)) return true;
+    return code & DLGC_STATIC && (window->getChild(nullptr) || !window->getText().empty());
+}
+
+static bool movesOnlyCaret(IWindow* focused, unsigned message, unsigned key) {
+    const bool isMove = message != WM_CHAR && key >= VK_PRIOR && key <= VK_DOWN;
+    return isMove && !(focused->getDialogCode(nullptr) & DLGC_WANTARROWS);
 }
 
 // What is meant for a field whose value has yet to come (IWindow::setReady) changes nothing. A press still
@@ -52,7 +60,7 @@ static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const P
         const bool isAlone = message != WM_CHAR && isModifier(int(keys)); // it types nothing
         IWindow* const unready = focused ? focused->findUnready() : nullptr;
         if (closes || isAlone || !unready) return false;
-        unready->missInput();
+        if (!movesOnlyCaret(focused, message, keys)) unready->missInput();
         keyboardGoesByItself(); // or the field would get the rest of it
         return true;
     }
@@ -65,7 +73,7 @@ static bool isTooEarly(IWindow* window, unsigned message, unsigned keys, const P
         if (!unready || unready == there) return false; // `there` may have tabs
         const bool isText = there->isEnabled() && there->getDialogCode(nullptr) & DLGC_HASSETSEL;
         if (isText && message != WM_RBUTTONUP) return false; // moves only the caret
-        if (!isOnlySeen(there)) unready->missInput();
+        if (!changesNothing(there)) unready->missInput();
         takeFocusByPress(there, keys & ~MK_LBUTTON);
         return true;
     }
