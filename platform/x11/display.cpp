@@ -21,9 +21,11 @@ void X11Display::followStart() {
     const auto asked = xcb_query_keymap(connection.xcb);
     connection.userTime = exchange.getTime();
     const auto held = connection.answer(xcb_query_keymap_reply, asked);
-    isStarting = false;
+    bool isHolding = false;
     for (std::size_t i = 0; held && i < startKeys.size(); ++i)
-        if (startKeys[i] &= held->keys[i]) isStarting = !focused;
+        if (startKeys[i] &= held->keys[i]) isHolding = true;
+    if (!isHolding) startEnd = connection.userTime;
+    isStarting = isHolding && !focused;
     if (!isStarting) stopCallbackTimer(lookAgain);
 }
 

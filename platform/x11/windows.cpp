@@ -256,15 +256,17 @@ std::uint32_t X11Display::findKeyboardRest() {
 // Whether the user works in another program since he last did something here, or started the client. Many
 // terminals don't tell when he did so last, but the server knows when he has typed.
 bool X11Display::hasUserGoneOn() {
-    constexpr std::uint32_t untilRelease = 150; // of the key with which he did that
     if (focused || !connection.userTime) return false;
     if (isStarting) followStart();
     const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
     if (active.empty() || !active[0] || find(active[0])) return false;
     const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");
     const auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
-    if (time.empty()) return findKeyboardRest() + untilRelease < exchange.getTime() - connection.userTime;
-    return static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
+    if (!time.empty()) return static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
+    const std::uint32_t passed = exchange.getTime() - connection.userTime;
+    // The key that he has pressed here last may be yet to be released; those of the start have been.
+    const std::uint32_t untilRelease = connection.userTime == startEnd ? 0 : 150;
+    return findKeyboardRest() + untilRelease < passed;
 }
 
 void X11Display::show(HWND top, int how) {

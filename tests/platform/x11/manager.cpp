@@ -120,7 +120,7 @@ TEST_F(Managed, ComesToWhoIsSlowToLetGoOfTheKeyThatHasStartedItUnlessHeTypesOn) 
         setDisplay(openX11Display());
         run(300);
         if (letsGo) user.keyUp(enter);
-        run(300);
+        run(100);
         if (goesOn) terminal.type();
         const HWND window =
             CreateWindowExA(0, "window", "", WS_CAPTION, 100, 100, 300, 200, 0, 0, nullptr, nullptr);
