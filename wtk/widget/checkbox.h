@@ -8,7 +8,8 @@
 #include "wtk/window/iwindow.h"
 
 // A check box or, with a band, a radio button. Its listeners get a WidgetEvent when the user or the program
-// switches it. A key switches it on release, and only if the key was also pressed on this box.
+// switches it. A key switches it on release, or before the next key acts, and only if it was also pressed on
+// this box.
 class CheckBox : public IWindow, public IStatic, public IEventSource {
 public:
     static constexpr unsigned castId = 8;

@@ -208,6 +208,16 @@ bool outlivesItsWindow(const MSG& keyPress, IWindow* top) {
     return false;
 }
 
+// A quick typist presses a key before he lets go of the last one, which a check box awaits to switch. But the
+// new key may already close its form.
+void endLastPress(const MSG& keyPress) {
+    static int lastKey = 0;
+    if (keyPress.lParam & KEY_REPEATS) return;
+    const int ended = std::exchange(lastKey, int(keyPress.wParam));
+    const Reference<IWindow> focused = IWindow::getFocusWindow();
+    if (focused && ended) focused->onKeyUp(ended, 0);
+}
+
 } // namespace
 
 bool processNavigationKey(const MSG& message) {
@@ -215,6 +225,7 @@ bool processNavigationKey(const MSG& message) {
     if (message.message == WM_LBUTTONDOWN) expectKeys();
     const bool isSystem = message.message == WM_SYSKEYDOWN;
     if (message.message != WM_KEYDOWN && !isSystem) return false;
+    endLastPress(message);
     IWindow* window = findKeyWindow(message.hwnd);
     const Reference<IWindow> top = window ? window->getTopParent() : nullptr;
     const bool isLeftOver = outlivesItsWindow(message, top);

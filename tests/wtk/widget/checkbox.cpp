@@ -70,6 +70,22 @@ TEST_F(CheckBoxTest, AKeyActsOnlyWhereItWasPressed) {
     EXPECT_EQ(takeEvents(), 0);
 }
 
+TEST_F(CheckBoxTest, SwitchesBeforeTheNextKeyActs) {
+    CheckBox* box = showBox(createCheckBox("Disabled"), 10);
+    for (const int next : {VK_TAB, VK_RETURN}) {
+        box->setChecked(false);
+        box->requestFocus();
+        takeEvents();
+        testdesk::keyDown(VK_SPACE);
+        testdesk::keyDown(next);
+        EXPECT_TRUE(box->isChecked());
+        testdesk::keyUp(VK_SPACE);
+        testdesk::keyUp(next);
+        EXPECT_TRUE(box->isChecked());
+        EXPECT_EQ(takeEvents(), 1);
+    }
+}
+
 TEST_F(CheckBoxTest, OneRadioButtonOfABandIsSet) {
     const Reference<IRadioBand> band = createRadioBand();
     CheckBox* first = showBox(createRadioButton("accept", band), 10);
