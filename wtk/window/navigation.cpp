@@ -212,10 +212,11 @@ bool outlivesItsWindow(const MSG& keyPress, IWindow* top) {
 // new key may already close its form.
 void endLastPress(const MSG& keyPress) {
     static int lastKey = 0;
-    if (keyPress.lParam & KEY_REPEATS) return;
-    const int ended = std::exchange(lastKey, int(keyPress.wParam));
+    const int key = int(keyPress.wParam);
+    if (keyPress.lParam & KEY_REPEATS || isModifier(key)) return;
+    const int ended = std::exchange(lastKey, key);
     const Reference<IWindow> focused = IWindow::getFocusWindow();
-    if (focused && ended) focused->onKeyUp(ended, 0);
+    if (focused && isHeld(ended)) focused->onKeyUp(ended, 0);
 }
 
 } // namespace

@@ -183,6 +183,24 @@ TEST_F(Navigation, AKeyPressedWithAltIsANewPress) {
     EXPECT_EQ(events, "!");
 }
 
+TEST_F(Navigation, ReleasesAreToldOnceAndBeforeTheNextPressActs) {
+    struct Listening : Field {
+        using Field::Field;
+        bool onKeyUp(int key, int) override {
+            released += char(key);
+            return true;
+        }
+        std::string released;
+    };
+    auto* field = new Listening(events, 'a', DLGC_WANTALLKEYS);
+    frame->add(field);
+    field->requestFocus();
+    for (const int key : {'X', 'Y'}) testdesk::stroke(key);
+    EXPECT_EQ(field->released, "XY");
+    for (const int key : {'X', 'Y'}) testdesk::keyDown(key);
+    EXPECT_EQ(field->released, "XYX");
+}
+
 TEST_F(Navigation, KeysOutsideOfFramesAreNoNavigation) {
     const Reference<IWindow> host = new HostWindow;
     auto* field = new Field(events, 'a', takesArrows);
