@@ -73,7 +73,9 @@ public:
     bool isAwaited(EventListener* answered) override { return isAwaited(object, answered); }
     void storeFields(nv::message& fields, EventListener* onReply) override;
     bool isCommand() override { return order || hasNothingToTell; }
-    bool isFirstAwaited() override { return canFetch() && !isCommand() && !hasSettings && !isForbidden(); }
+    bool isFirstAwaited() override {
+        return canFetch() && !isCommand() && !hasSettings && !isRefusedForGood();
+    }
 
     bool isTold() override { return hasSettings || (!fetches && !refusal); }
     bool isNew(IObject*) override { return false; }
@@ -94,9 +96,9 @@ private:
         if (handler->isSubscription(requestID)) isSubscriptionRefused = isError(reply);
     }
 
-    bool isForbidden() const { // any other refusal, such as "busy", may pass
+    bool isRefusedForGood() const { // only "busy" and "timeout" may pass
         unsigned code = ERROR_OK;
-        return refusal && isError(*refusal, &code) && code == ERROR_NOTALLOWED;
+        return refusal && isError(*refusal, &code) && code != ERROR_BUSY && code != ERROR_TIMEOUT;
     }
     bool lacksSettings() const { return !order && !hasSettings && refusal; }
     bool isFetching() const { return fetches && GetTickCount() - fetchedAt < longestSilence; }

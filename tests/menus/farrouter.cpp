@@ -1329,6 +1329,15 @@ protected:
         return textOf("Servers");
     }
 
+    void expectTypedOver(unsigned error, const Text& reason) {
+        moveAway();
+        refuse(noID, error);
+        EXPECT_EQ(openAndType(), "9.9.9.9");
+        press("OK");
+        EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change DNS Settings - " + reason);
+        answer("OK");
+    }
+
     const Text held = "203.0.113.53, 2001:db8::53";
     unsigned wait = 2 * roundTrip;
 };
@@ -1368,12 +1377,11 @@ TEST_F(UntoldServers, AreNotAskedForBehindTheWindow) {
 }
 
 TEST_F(UntoldServers, CanBeTypedOverIfTheUserMayNotSeeThem) {
-    moveAway();
-    refuse(noID, ERROR_NOTALLOWED);
-    EXPECT_EQ(openAndType(), "9.9.9.9");
-    press("OK");
-    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change DNS Settings - not permitted (9)");
-    answer("OK");
+    expectTypedOver(ERROR_NOTALLOWED, "not permitted (9)");
+}
+
+TEST_F(UntoldServers, CanBeTypedOverIfTheRouterLacksThem) {
+    expectTypedOver(ERROR_BRKPATH, "feature is not implemented (2)");
 }
 
 // He types on while a busy router tells them after all, a minute later.

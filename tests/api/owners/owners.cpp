@@ -229,6 +229,18 @@ TEST_F(HolderTest, ARefusedFetchStopsNeitherAnOrderNorTheSaveOfWhatWasTold) {
     EXPECT_EQ(outcomes, "done done ");
 }
 
+TEST_F(HolderTest, OnlyABusyOrSlowRouterMayYetTellItsSettings) {
+    for (const auto& [error, mayTell] : {std::pair{ERROR_BUSY, true},
+                                         {ERROR_TIMEOUT, true},
+                                         {ERROR_NOTALLOWED, false},
+                                         {ERROR_BRKPATH, false},
+                                         {ERROR_FAILED, false}}) {
+        holder->fetch(0);
+        router.refuse(router.take(CMD_GET, {24, 1}), error);
+        EXPECT_EQ(holder->isFirstAwaited(), mayTell) << error;
+    }
+}
+
 TEST_F(HolderTest, SavesAlsoWhatTheRouterHasNoValuesFor) {
     holder->subscribe();
     router.take(CMD_SUBSCRIBE, {24, 1});
