@@ -12,20 +12,24 @@ X11Display::X11Display() {
     startKeys.fill(0xFF);
     startCallbackTimer(lookAgain, lookPeriod);
     followStart();
+    connection.userTime = startEnd;
 }
 
 X11Display::~X11Display() { stopCallbackTimer(lookAgain); }
 
-// The user is starting the client until he lets go of the keys that are down then, which may take a while.
+// The user is starting the client until he lets go of the keys that are down then, which may take a while, or
+// presses another, because he types on.
 void X11Display::followStart() {
     const auto asked = xcb_query_keymap(connection.xcb);
-    connection.userTime = exchange.getTime();
+    const xcb_timestamp_t now = exchange.getTime();
     const auto held = connection.answer(xcb_query_keymap_reply, asked);
-    bool isHolding = false;
-    for (std::size_t i = 0; held && i < startKeys.size(); ++i)
+    bool isHolding = false, typesOn = false;
+    for (std::size_t i = 0; held && i < startKeys.size(); ++i) {
+        if (held->keys[i] & ~startKeys[i]) typesOn = true;
         if (startKeys[i] &= held->keys[i]) isHolding = true;
-    if (!isHolding) startEnd = connection.userTime;
-    isStarting = isHolding && !focused;
+    }
+    if (!typesOn) startEnd = now;
+    isStarting = isHolding && !typesOn && !focused;
     if (!isStarting) stopCallbackTimer(lookAgain);
 }
 

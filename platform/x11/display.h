@@ -116,5 +116,5 @@ private:
 
     bool isStarting = true;                   // the user still holds a key with which he started the client
     std::array<std::uint8_t, 32> startKeys{}; // the keys that he has held since then, a bit for each
-    xcb_timestamp_t startEnd = 0;             // when he was seen to hold none of them
+    xcb_timestamp_t startEnd = 0;             // until when he is known to have done nothing else
 };

@@ -261,12 +261,15 @@ bool X11Display::hasUserGoneOn() {
     const auto active = connection.numbers(connection.root, "_NET_ACTIVE_WINDOW");
     if (active.empty() || !active[0] || find(active[0])) return false;
     const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");
-    const auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
+    auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
+    if (time.empty()) // some name a window for it, but use their own if the manager knows no other
+        time = connection.numbers(active[0], "_NET_WM_USER_TIME");
     if (!time.empty()) return static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
-    const std::uint32_t passed = exchange.getTime() - connection.userTime;
+    const xcb_timestamp_t now = exchange.getTime();
+    const std::uint32_t sinceStart = now - startEnd, sinceUse = now - connection.userTime;
     // The key that he has pressed here last may be yet to be released; those of the start have been.
-    const std::uint32_t untilRelease = connection.userTime == startEnd ? 0 : 150;
-    return findKeyboardRest() + untilRelease < passed;
+    const std::uint32_t untilRelease = !isStarting && sinceStart <= sinceUse ? 0 : 150;
+    return findKeyboardRest() + untilRelease < std::min(sinceStart, sinceUse);
 }
 
 void X11Display::show(HWND top, int how) {

@@ -101,6 +101,24 @@ TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHasGoneOn) {
         }
 }
 
+// He selects text, and has held Shift since before the start.
+TEST_F(Managed, TakesTheKeyboardFromNobodyWhoHoldsOneKeyAndPressesAnother) {
+    constexpr int shift = 50, right = 114;
+    User user;
+    for (const auto telling :
+         {Terminal::inItsWindow, Terminal::inAnotherWindow, Terminal::notWhereItSays, Terminal::nowhere}) {
+        Terminal terminal(telling);
+        user.keyDown(shift);
+        display = openX11Display();
+        usleep(10'000);
+        telling == Terminal::nowhere ? user.keyDown(right) : terminal.type(right);
+        const HWND window = open({100, 100, 400, 300}, mainStyle);
+        display->activate(window);
+        EXPECT_FALSE(runUntil([&] { return !terminal.hasFocus(); }, 300)) << telling;
+        for (const int key : {right, shift}) user.keyUp(key);
+    }
+}
+
 // He holds Enter for a while.
 TEST_F(Managed, ComesToWhoIsSlowToLetGoOfTheKeyThatHasStartedItUnlessHeTypesOn) {
     constexpr int enter = 36;

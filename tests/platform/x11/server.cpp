@@ -175,10 +175,11 @@ static xcb_window_t openWindow(Connection& connection, bool isShown) {
 
 Terminal::Terminal(Telling telling)
     : window(openWindow(connection, true)), teller(telling == inAnotherWindow ? openWindow(connection, false)
-                                                   : telling == inItsWindow   ? window
-                                                                              : 0) {
-    if (telling == inAnotherWindow)
-        connection.setNumbers(window, "_NET_WM_USER_TIME_WINDOW", "WINDOW", {&teller, 1});
+                                                   : telling == nowhere       ? 0
+                                                                              : window) {
+    const xcb_window_t named = telling == notWhereItSays ? openWindow(connection, false) : teller;
+    if (named && named != window)
+        connection.setNumbers(window, "_NET_WM_USER_TIME_WINDOW", "WINDOW", {&named, 1});
     if (!connection.hasManager())
         xcb_set_input_focus(connection.xcb, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
     xcb_flush(connection.xcb);
@@ -194,7 +195,7 @@ bool Terminal::hasFocus() {
 void Terminal::type(int code) {
     user.stroke(code);
     const auto isKey = [&](const xcb_generic_event_t& event) {
-        if (kindOf(event) != XCB_KEY_PRESS) return false;
+        if (kindOf(event) != XCB_KEY_PRESS || as<xcb_key_press_event_t>(event).detail != code) return false;
         if (teller)
             connection.setNumbers(teller, "_NET_WM_USER_TIME", "CARDINAL",
                                   {&as<xcb_key_press_event_t>(event).time, 1});

@@ -88,10 +88,10 @@ private:
 };
 
 // Another program's window, in which the user types. Most tell the window manager when he did so last, some
-// of them in a window that is there for that alone.
+// of them in a window that is there for that alone. Others name such a window, and yet use their own.
 class Terminal {
 public:
-    enum Telling { inItsWindow, inAnotherWindow, nowhere };
+    enum Telling { inItsWindow, inAnotherWindow, notWhereItSays, nowhere };
     explicit Terminal(Telling telling = inItsWindow);
     void type(int code = 38);
     bool hasFocus(); // also says the window manager
