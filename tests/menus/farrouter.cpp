@@ -1384,6 +1384,21 @@ TEST_F(UntoldServers, CanBeTypedOverIfTheRouterLacksThem) {
     expectTypedOver(ERROR_BRKPATH, "feature is not implemented (2)");
 }
 
+// That turns out after a minute in which the router was busy.
+TEST_F(UntoldServers, StayTypedOverIfTheRouterLacksThem) {
+    moveAway();
+    refuse(noID);
+    wait = longestSilence;
+    EXPECT_EQ(openAndType(), "9.9.9.9");
+    refuse(noID, ERROR_BRKPATH);
+    pass(5 * roundTrip);
+    EXPECT_EQ(textOf("Servers"), "9.9.9.9");
+    press("OK");
+    pass(2 * roundTrip);
+    EXPECT_EQ(box(), "Kestrune Gradek Error|Couldn't change DNS Settings - feature is not implemented (2)");
+    answer("OK");
+}
+
 // He types on while a busy router tells them after all, a minute later.
 TEST_F(UntoldServers, TakeNoRestOfWhatWasTypedBefore) {
     moveAway();

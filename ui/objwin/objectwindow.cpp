@@ -389,6 +389,7 @@ void ObjectWindow::setReady(bool isReady) {
 // The router tells its values after all. What the user has entered before would replace what he has never
 // seen, such as all entries of a list.
 void ObjectWindow::dropBlindEdits() {
+    isBlind = false;
     refuseBlindSaves();
     if (!isModified()) return;
     if (holdsFocus(frame)) keyboardGoesByItself(); // the rest of what he types was meant for that, too
@@ -400,7 +401,8 @@ void ObjectWindow::dropBlindEdits() {
 void ObjectWindow::showState() {
     if (!isAwaited()) {
         setReady(true);
-        if (std::exchange(isBlind, false)) dropBlindEdits();
+        auto* const telling = dynamic_cast<ITellingOwner*>(owner.get());
+        if (isBlind && telling && telling->isTold()) dropBlindEdits();
     }
     showFlags();
     if (const string name = object->getName(); !titleFixed && name != frame->getText()) frame->setText(name);
