@@ -60,6 +60,11 @@ protected:
     ~ITellingOwner() = default;
 };
 
+inline bool isTold(IObjectOwner* ownerOrNull) { // any other owner's objects hold their values from the start
+    auto* const telling = dynamic_cast<ITellingOwner*>(ownerOrNull);
+    return !telling || telling->isTold();
+}
+
 // The outcome of one request to an owner, such as a save or a removal.
 class IObjectEvent : public IEvent {
 public:

@@ -262,8 +262,8 @@ bool X11Display::hasUserGoneOn() {
     if (active.empty() || !active[0] || find(active[0])) return false;
     const auto teller = connection.numbers(active[0], "_NET_WM_USER_TIME_WINDOW");
     auto time = connection.numbers(teller.empty() ? active[0] : teller[0], "_NET_WM_USER_TIME");
-    if (time.empty()) // some name a window for it, but use their own if the manager knows no other
-        time = connection.numbers(active[0], "_NET_WM_USER_TIME");
+    // Some programs name a window for it, but use their own if the manager knows no other.
+    if (time.empty() && !teller.empty()) time = connection.numbers(active[0], "_NET_WM_USER_TIME");
     if (!time.empty()) return static_cast<std::int32_t>(time[0] - connection.userTime) > 0;
     const xcb_timestamp_t now = exchange.getTime();
     const std::uint32_t sinceStart = now - startEnd, sinceUse = now - connection.userTime;

@@ -401,8 +401,7 @@ void ObjectWindow::dropBlindEdits() {
 void ObjectWindow::showState() {
     if (!isAwaited()) {
         setReady(true);
-        auto* const telling = dynamic_cast<ITellingOwner*>(owner.get());
-        if (isBlind && telling && telling->isTold()) dropBlindEdits();
+        if (isBlind && isTold(owner)) dropBlindEdits();
     }
     showFlags();
     if (const string name = object->getName(); !titleFixed && name != frame->getText()) frame->setText(name);

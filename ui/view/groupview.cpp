@@ -32,7 +32,8 @@ public:
 
     bool validate(string& title, string& text) override {
         dropValidation();
-        const ViewList judged = isTold() ? views : findModified();
+        // While the object holds only defaults, the user doesn't answer for the fields that he hasn't edited.
+        const ViewList judged = isTold(owner) ? views : findModified();
         const Reference<IView> invalid = findInvalid(judged);
         if (!invalid) return true;
         validation = new Validation(judged);
@@ -85,11 +86,6 @@ private:
         });
     }
 
-    // While the object holds only defaults, the user doesn't answer for the fields that he hasn't edited.
-    bool isTold() const {
-        auto* const telling = dynamic_cast<ITellingOwner*>(owner.get());
-        return !telling || telling->isTold();
-    }
     ViewList findModified() const {
         ViewList modified;
         for (IView* view : views)

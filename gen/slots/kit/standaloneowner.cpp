@@ -21,10 +21,7 @@ public:
     void save(IObject*, EventListener*) override {}
     void refresh(IObject*, unsigned) override {}
     string getObjectType() override { return {}; }
-    bool isTold() override {
-        auto* const around = outer ? dynamic_cast<ITellingOwner*>(outer->getOwner()) : nullptr;
-        return !around || around->isTold();
-    }
+    bool isTold() override { return ::isTold(outer ? outer->getOwner() : nullptr); }
     void changed(IObject*) override {
         const Reference<StandaloneOwner> self = this; // a listener may let the object go
         listeners.tell(createMapEvent(nullptr, IEnumEvent::Changed, noID, false));
